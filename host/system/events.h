@@ -1,0 +1,94 @@
+// Input events, and the queue that hands them to the game.
+#pragma once
+
+#include <deque>
+
+#include "host/common/types.h"
+
+class OSystem;
+
+namespace Common {
+
+enum class EventType : uint8 {
+  kNone,
+  kKeyDown,
+  kKeyUp,
+  kMouseMove,
+  kLeftButtonDown,
+  kLeftButtonUp,
+  kRightButtonDown,
+  kRightButtonUp,
+  kActionStart,
+  kActionEnd,
+  kMainMenu,
+  kReturnToLauncher,
+  kQuit,
+};
+
+// Letters, digits and signs are their small ASCII character.
+enum KeyCode {
+  kKeyReturn = 13,
+  kKeyEscape = 27,
+  kKeySpace = 32,
+  kKeypadEnter = 271,
+  kKeyUp = 273,
+  kKeyDown,
+  kKeyRight,
+  kKeyLeft,
+  kKeyF1 = 282,
+  kKeyF5 = 286,   // the host's: main menu
+  kKeyF6 = 287,   // the host's: hotspot display
+  kKeyF12 = 293,  // the host's: console
+};
+
+struct Event {
+  EventType type = EventType::kNone;
+  int key = 0;
+  bool kbdRepeat = false;
+  Point mouse = {};
+  int action = 0;
+};
+
+// A bound key gives kActionStart and kActionEnd in place of its key events.
+struct KeymapAction {
+  int action;
+  String id, label;
+  Array<int> keys;
+};
+struct Keymap {
+  String id, name;
+  Array<KeymapAction> actions;
+};
+using KeymapArray = Array<Keymap>;
+
+class EventManager {
+public:
+  explicit EventManager(OSystem &system) : _system(system) {}
+
+  bool pollEvent(Event &event);  // every event carries the mouse position
+  void pushEvent(const Event &event) { _queue.push_back(event); }
+  bool hasEvents() const { return !_queue.empty(); }
+  void dropInput();  // a request to quit stays
+
+  Point getMousePos() const { return _mouse; }
+  uint32 getButtonState() const { return _buttons; }  // bit 0: left held
+
+  void setKeymaps(KeymapArray keymaps) { _keymaps = std::move(keymaps); }
+  bool shouldQuit() const { return _quit; }
+  void requestQuit() { _quit = true; }
+
+private:
+  friend OSystem;
+
+  void track(Event &event);
+  bool translateKey(Event &event);
+
+  OSystem &_system;
+  std::deque<Event> _queue;
+  KeymapArray _keymaps;
+  Point _mouse;
+  uint32 _buttons = 0;
+  bool _quit = false;
+};
+
+}  // namespace Common
