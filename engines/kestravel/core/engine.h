@@ -1,0 +1,98 @@
+// The first game's engine: owns the game state and what all scenes share, and runs the main loop.
+#pragma once
+
+#include <memory>
+
+#include "core/gameplay_state.h"
+#include "core/input.h"
+#include "host/engine/engine.h"
+#include "host/engine/meta_engine.h"
+#include "host/graphics/surface.h"
+#include "host/system/events.h"
+
+namespace Kestravel {
+
+class GameplayLoopDelegate;
+class KestravelCursor;
+class KestravelFont;
+class KestravelGameStrings;
+class MusicPlayer;
+class TextTranslation;
+
+inline constexpr char kFirstEditionExtra[] = "1st edition";
+
+class KestravelEngine : public Engine {
+public:
+  KestravelEngine(OSystem &system, const ADGameDescription &description);
+  ~KestravelEngine() override;
+
+  void initializePath(const Common::FSNode &gamePath) override;
+  bool hasFeature(EngineFeature) const override { return true; }
+  Common::Error run() override;
+  bool prepare();  // what run() does before the new game: console, texts, screen, settings, font
+
+  // The one event source of every loop. It moves the cursor and opens the host's main menu itself.
+  InputResult nextInput(Common::Event &event, MainMenu menu);
+
+  GameplayState &gameState() { return _gameState; }
+  const GameplayState &gameState() const { return _gameState; }
+  KestravelFont &font();
+  KestravelCursor &cursor();
+  TextTranslation &textTranslation();
+  const KestravelGameStrings &gameStrings() const;
+  MusicPlayer &introMusic();
+  MusicPlayer &gameplayMusic();
+
+  // Edition
+  Common::Language getLanguage() const { return _description.language; }
+  Common::Platform getPlatform() const { return _description.platform; }
+  bool isDemo() const { return _description.flags & kDemoFlag; }
+  bool isFirstEdition() const;
+  bool hasSpeechData() const;
+
+  // Settings
+  bool restoredContentEnabled() const;
+  bool subtitlesEnabled() const { return _gameState.flag(kTextMode) != kSpeechOnly; }
+  void syncSoundSettings() override;
+  void syncSoundSettingsFromGameState();
+  bool setSubtitleLanguage(const Common::String &code);  // empty: the untranslated text
+  void cycleSubtitleLanguage();
+  Common::String nextSubtitleLanguageName() const;
+
+  // Saved games. A loaded game stays pending until the running scene has unwound; the main loop puts it in place.
+  bool canSave() const { return _canSave; }
+  void setCanSave(bool allowed) { _canSave = allowed; }
+  bool canSaveGameStateCurrently() const override;
+  bool canLoadGameStateCurrently() const override { return _gameState.mainFlowState != 0; }
+  Common::Error saveGameStream(Common::WriteStream &stream) override;
+  Common::Error loadGameStream(Common::SeekableReadStream &stream) override;
+  void captureLastGameplayThumbnail();
+  bool copyLastGameplayThumbnail(Graphics::Surface &thumb) const;
+
+  bool isSceneRestartRequested() const { return _pendingState != nullptr; }
+  bool shouldUnwind() const { return shouldQuit() || isSceneRestartRequested(); }
+  void requestSceneRestart();  // from a pending copy of the state as it is now
+  void adoptPendingState();
+  GameplayState &upcomingGameState() { return _pendingState ? *_pendingState : _gameState; }
+
+  // Requests that outlive a scene
+  void requestDebugSceneSolve(uint16 state) { _debugSceneSolveRequest = state; }
+  bool consumeDebugSceneSolveRequest(uint16 state);
+  bool nextScene7100RescueFailureVariant() { return _scene7100RescueFailureToggle = !_scene7100RescueFailureToggle; }
+
+  // The host's hotspot display
+  void drawSceneHotspots(const GameplayLoopDelegate *scene);  // null clears the markers
+  void getHotspotPositions(Common::Array<Graphics::HotspotInfo> &positions) override;
+  bool hideCursorForHotspots() const override { return false; }
+  std::unique_ptr<Graphics::HotspotRenderer> createHotspotRenderer() override;
+
+private:
+  ADGameDescription _description;
+  GameplayState _gameState;
+  std::unique_ptr<GameplayState> _pendingState;
+  bool _canSave = false;
+  uint16 _debugSceneSolveRequest = 0;
+  bool _scene7100RescueFailureToggle = false;
+};
+
+}  // namespace Kestravel
