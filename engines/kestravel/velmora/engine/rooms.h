@@ -1,0 +1,42 @@
+// The room registry: from a room number to the room's descriptor and its class.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <span>
+
+#include "velmora/engine/types.h"
+
+namespace Kestravel::Velmora {
+
+class VelmoraAudio;
+class VelmoraInventory;
+class VelmoraScene;
+class VelmoraStrings;
+struct VelmoraRoom;
+
+using VelmoraRoomFactory = std::unique_ptr<VelmoraScene> (*)(VelmoraAudio &audio, VelmoraInventory &inventory,
+                                                             const VelmoraStrings &strings, VelmoraGameType type);
+
+template <class Scene>
+std::unique_ptr<VelmoraScene> createVelmoraRoom(VelmoraAudio &audio, VelmoraInventory &inventory,
+                                                const VelmoraStrings &strings, VelmoraGameType type) {
+  return std::make_unique<Scene>(audio, inventory, strings, type);
+}
+
+// A room's source file defines its entry, kVelmoraRoom6220, and rooms.def names it.
+struct VelmoraRoomEntry {
+  const VelmoraRoom &room;
+  VelmoraRoomFactory create;
+  std::array<uint16, 6> variants;  // further numbers under which the room is entered; 0: none
+};
+
+std::span<const VelmoraRoomEntry *const> velmoraRooms();
+
+// By the room's number or one of its variants; null for a number that no room has.
+const VelmoraRoomEntry *findVelmoraEntry(uint16 room);
+const VelmoraRoom *findVelmoraRoom(uint16 room);
+
+using VelmoraRoomFinder = const VelmoraRoomEntry *(*)(uint16 room);
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,120 @@
+// The story's one-byte fields as lists of F(name, highest value). A list gives the members of its record, their
+// order in a saved game and their bounds. The numbers in the comments are byte indexes, or the rooms that own a field.
+#pragma once
+
+// clang-format off
+#define VELMORA_SHACK(F)                                                                                   \
+    F(lidOpen, 1) F(coolerUnplugged, 1) F(sunlit, 1) F(coolerMoved, 1) F(coolerSeen, 1)                    \
+    F(interrogationReplayed, 1) F(meltState, 2) F(hatchState, 3)
+
+// booksState and item5State: 0 untouched, 1 examined, 2 taken.
+#define VELMORA_ROOM_STATE(F)                                                                              \
+    F(booksState, 2) F(item5State, 2) F(documentsSeen, 1) F(cabinetOpen, 1)           /* 0-3: 4030 */      \
+    F(item9Taken, 1) F(item10Taken, 1) F(item19Taken, 1) F(digitsTyped, 4)            /* 4-5: 4050, 6: 4060, 7: 4140 */
+
+// item12State: 1 taken, 2 looked at.
+#define VELMORA_HOSPITAL(F)                                                                                \
+    /*  0 */ F(item13Taken, 1) F(item8Taken, 1) F(item7Taken, 1) F(item5Taken, 1) F(spot18Seen, 1)         \
+    /*  5 */ F(cabinetOpened, 1) F(item12State, 2) F(spot8Uses, 2) F(chartFaked, 1) F(chartMoved, 1)       \
+    /* 10 */ F(decoyInBed, 1) F(visitSeen, 1) F(item8Examined, 1) F(room2060Entered, 1)                    \
+    /* 14 */ F(syringeBoxSeen, 1) F(item18Taken, 1) F(item19State, 2) F(item16State, 2)                    \
+    /* 18 */ F(item17Taken, 1) F(item14Taken, 1)
+
+// keypadState: 0 untouched, 1 first try, 2 after film 6, 3 second try, 4 accepted.
+#define VELMORA_MUSEUM(F)                                                                                  \
+    /*  0 */ F(divorState, 3) F(item7SwapState, 2) F(laserAltered, 1) F(divorWalkSeen, 1)                  \
+    /*  4 */ F(room4050Spot2Seen, 1) F(divorMet, 1) F(labVisited, 1) F(room4030Spot7Seen, 1)               \
+    /*  8 */ F(cabinetOpenedOnce, 1) F(room4030Entered, 1) F(room4090Entered, 1) F(spot10LinesSaid, 1)     \
+    /* 12 */ F(zavurState, 2) F(zavurTopic5Taken, 1) F(item19WithZavur, 2) F(hallSpot2Seen, 1)             \
+    /* 16 */ F(hallSpot5Seen, 1) F(item19Offered, 1) F(item14ShownEarly, 1) F(zavurAway, 2)                \
+    /* 20 */ F(keypadState, 4) F(zavurCalledAway, 2) F(film6Seen, 1) F(computerConsulted, 1)               \
+    /* 24 */ F(chamberRunning, 1) F(item11Taken, 1) F(keyTaken, 1) F(item18Taken, 1) F(chamberSeen, 1)     \
+    /* 29 */ F(labSpot6Seen, 1) F(tankSeen, 1) F(microscopeSeen, 1) F(room4050Spot14Seen, 1)               \
+    /* 33 */ F(briefcaseSeen, 1) F(bowlsSeen, 1) F(item14Taken, 1) F(chamberUsed, 1)                       \
+    /* 37 */ F(computerTalkEnded, 1) F(labDoorSeen, 1) F(divorRoomLeft, 1) F(keySeen, 1)                   \
+    /* 41 */ F(bucketSeen, 1) F(teapotSeen, 1) F(exhibitBowlSeen, 1)
+
+// studState: 0 at its place, 1 provoked, 2 gone. doorState: 0 open and never moved, 1 closed, 2 open again.
+#define VELMORA_DESERT(F)                                                /* 0-9: visited[10], see the struct */\
+    /* 10 */ F(shackLeft, 1) F(hatchReturnAnnounced, 1) F(item25Taken, 1)                     /* 5020 */   \
+    /* 13 */ F(item6Taken, 1) F(item14Taken, 1) F(room5050Spot3Seen, 1) F(greaseState, 2)     /* 5050 */   \
+    /* 17 */ F(greaseSpotSeen, 1)                                                                          \
+    /* 18 */ F(item20Used, 1) F(item15Taken, 1) F(item12State, 2) F(ziveSceneDone, 1)         /* 5060 */   \
+    /* 22 */ F(room5060Spot7Seen, 1) F(ziveHangarTalk, 1) F(ziveStudTalk, 1)                               \
+    /* 25 */ F(item5Used, 1) F(room5070Spot7Seen, 1)                                          /* 5070 */   \
+    /* 27 */ F(antsCrossed, 1) F(item5State, 2) F(antHillTried, 1) F(room5080Spot7Used, 1)    /* 5080 */   \
+    /* 31 */ F(room5110Spot5State, 2) F(item7Seen, 1) F(item7Taken, 1) F(item25State, 3)      /* 5110 */   \
+    /* 35 */ F(item18Taken, 1) F(room5110Spot5Tried, 1)                                                    \
+    /* 37 */ F(hangarState, 2) F(item21State, 2) F(studState, 2) F(insideHangar, 1)           /* 5100 */   \
+    /* 41 */ F(studSpotSeen, 1) F(item19State, 2) F(room5100Spot5Line, 1) F(item21Seen, 1)                 \
+    /* 45 */ F(studProvokedOnce, 1) F(item9Tried, 1)                                                       \
+    /* 47 */ F(doorState, 2) F(lipstickState, 3) F(item26Taken, 1) F(item20Taken, 1)          /* 5170 */   \
+    /* 51 */ F(item22State, 2) F(mechanismState, 2) F(room5170Spot8Seen, 1) F(room5170Spot9Seen, 1)        \
+    /* 55 */ F(item4Given, 1) F(item9Given, 1) F(vuvozTopic2Taken, 1) F(item16State, 2)       /* 5160 */   \
+    /* 59 */ F(room5160Spot2Seen, 1) F(unused60, 0) F(unused61, 0) F(unused62, 0)
+
+#define VELMORA_TOWN(F)                                                                                    \
+    /*  0 */ F(chapterStarted, 1) F(streetEncounterSeen, 1) F(strapState, 2) F(sushiMet, 1)                \
+    /*  4 */ F(sushiAnswer22Heard, 1) F(room6190VisitState, 2) F(item20State, 2) F(item32Taken, 1)         \
+    /*  8 */ F(sushiAnswer26Heard, 1) F(backDoorNoticed, 1) F(sushiAnswer19Heard, 1) F(item14Taken, 1)     \
+    /* 12 */ F(backDoorOpen, 1) F(backRoomSearched, 1) F(backRoomSpot5Examined, 1)                         \
+    /* 15 */ F(backRoomSpot8Examined, 1) F(backRoomReplyCount, 2) F(item7Findable, 1)                      \
+    /* 18 */ F(didirItemState, 2) F(item7Found, 1) F(item8Found, 1) F(street6260Introduced, 1)             \
+    /* 22 */ F(steamBlastStage, 3) F(boilerWaterLevel, 5) F(boilerRoomVisited, 1) F(boilerRoomLeft, 1)     \
+    /* 26 */ F(boilerState, 3) F(steamLeverIdentified, 1) F(valveState, 2) F(boilerHotspot7Seen, 1)        \
+    /* 30 */ F(tallViewChosen, 1) F(room6080Greeted, 1) F(item23State, 2) F(scene6082Seen, 1)              \
+    /* 34 */ F(didirMet, 1) F(item29State, 2) F(item31State, 2) F(didirGreeted, 1)                         \
+    /* 38 */ F(didirFollowUpHeard, 1) F(item27ShownToDidir, 1) F(saloonStreetVisited, 1)                   \
+    /* 41 */ F(saloonDoorsPassed, 1) F(room6240IntroSeen, 1) F(item21Taken, 1) F(searchState, 2)           \
+    /* 45 */ F(item27Taken, 1) F(spot6Examined, 1) F(spot7Examined, 1) F(tallViewSeen, 1)                  \
+    /* 49 */ F(joshuaIntroduced, 1) F(joshuaRoomLeftToMap, 1) F(item11WithJoshua, 3)                       \
+    /* 52 */ F(item10WithJoshua, 2) F(item11Discussed, 1) F(joshuaWorkDone, 1) F(joshuaAnswer4Heard, 1)    \
+    /* 56 */ F(joshuaAnswer11Heard, 1) F(joshuaAnswer10Heard, 1) F(joshuaAnswer6Heard, 1)                  \
+    /* 59 */ F(joshuaAnswer2Heard, 1) F(item11TriedAtDevice, 1) F(item30SpotState, 2)                      \
+    /* 62 */ F(saloonStreetObjectState, 2) F(saloonStreetItemState, 2) F(saloonStreetObjectRemarked, 1)    \
+    /* 65 */ F(kevinLeft, 1) F(room6280IntroSeen, 1) F(melodyAccepted, 1) F(item13Taken, 1)                \
+    /* 69 */ F(kevinGreeted, 1) F(catapultState, 3) F(catapultLoadPlaced, 1) F(benchItemTaken, 1)          \
+    /* 73 */ F(kevinWorkDone, 1) F(unused74, 0) F(loaderUsed, 1) F(wrenchState, 2) F(partExplained, 1)     \
+    /* 78 */ F(workbenchAsked, 1) F(workbenchUsed, 1) F(kevinIntroduced, 1) F(stage0Advice, 1)             \
+    /* 82 */ F(stage1Advice, 1) F(kevinTipHeard, 1) F(basementVisited, 1) F(shotLandingSeen, 1)            \
+    /* 86 */ F(safeOpened, 1) F(safeItem7Tried, 1) F(dialVisited, 1) F(dialPosition, 99)                   \
+    /* 90 */ F(dialProgress, 3) F(deviceRunning, 1) F(melodyReviewed, 1) F(hotspot6ItemsTaken, 1)
+
+#define VELMORA_HOPI(F)                                                                                    \
+    /*  0 */ F(openingFilmSeen, 1) F(boneSpotExamined, 1) F(hotspotSixStage, 2) F(boneHeapStage, 3)        \
+    /*  4 */ F(boneSpotItemTaken, 1) F(hotspotFourItemTried, 1) F(ginaMet, 1) F(climbLevel, 4)             \
+    /*  8 */ F(fallenItemStage, 2) F(splintApplied, 1) F(cryptFilmStarted, 1) F(descentWalked, 1)          \
+    /* 12 */ F(cryptEntered, 1) F(cryptItemFourTried, 1) F(cryptHotspotFiveSeen, 1) F(cryptDoorStage, 3)   \
+    /* 16 */ F(sideRoomVisited, 1) F(sideRoomItemStage, 2) F(sideRoomHotspotFourSeen, 1)                   \
+    /* 19 */ F(sideRoomHotspotFiveSeen, 1)
+
+#define VELMORA_FINALE(F)                                                                                  \
+    /*  0 */ F(doritaVisited, 1) F(mediumTestAsked, 1) F(mediumTestsPassed, 3) F(seanceSeen, 1)            \
+    /*  4 */ F(gangstersInTown, 1) F(seanceStage, 2) F(ginaReportStage, 3) F(habitState, 2)                \
+    /*  8 */ F(trailerLead, 2) F(recorderReceived, 1) F(recordings, 3) F(ginaReportsGiven, 7)              \
+    /* 12 */ F(doritaFollows, 1) F(gangstersMet, 1) F(saloonPickupState, 3) F(pictureSceneSeen, 1)         \
+    /* 16 */ F(streetThemePlayed, 1) F(carTalkDone, 1) F(sushiDeskGreeted, 1) F(deskItemState, 3)          \
+    /* 20 */ F(deskReturnPending, 1) F(recorderOnDesk, 2) F(finalMeetingCalled, 2) F(rutgerMet, 1)         \
+    /* 24 */ F(choice10Taken, 1) F(choice11Taken, 1) F(pictureScenePending, 1) F(room8243Stage, 3)         \
+    /* 28 */ F(room8240Entered, 1) F(finaleSteamBlastStage, 3) F(saturnMet, 1) F(mapVisit8290Done, 1)      \
+    /* 32 */ F(sushiLetIn, 1) F(upperObjectState, 2) F(item21Taken, 1) F(knockCount, 4)                    \
+    /* 36 */ F(sushiSeanceTalk, 1) F(sushiTopicTaken, 1) F(sushiLateTopicDone, 1) F(sushiWarningHeard, 1)  \
+    /* 40 */ F(item13WithSushi, 2) F(item13Discussed, 1) F(trailerVisited, 1) F(trailerDoorOpen, 1)        \
+    /* 44 */ F(trailerDoorTried, 1) F(item14Taken, 1) F(trailerTalkSet, 2) F(insectRoomEntered, 1)         \
+    /* 48 */ F(ginaFirstTalkDone, 1) F(ginaTestTalkDone, 1)
+
+// Item records, held by VelmoraInventory while the game runs
+#define VELMORA_HOSPITAL_ITEMS(F) F(water, 2) F(chartWritten, 1) F(headWig, 1)
+#define VELMORA_MUSEUM_ITEMS(F)                                                                            \
+    F(computerHint, 1) F(divorGone, 1) F(item5Shown, 1) F(item14State, 2) F(item6State, 1)                 \
+    F(item11State, 1) F(chamberStage, 4) F(items6And18Combined, 1) F(items14And19Combined, 1)
+#define VELMORA_DESERT_ITEMS(F)                                                                            \
+    /*  0 */ F(antsHintHeard, 1) F(helmetState, 4) F(item10State, 1) F(item11State, 1) F(item14State, 2)   \
+    /*  5 */ F(item15State, 2) F(item20State, 2) F(item9Received, 1) F(item25Reclaimed, 1)                 \
+    /*  9 */ F(task5050Done, 1) F(task5070Done, 1) F(task5100Done, 1) F(clothState, 2)
+#define VELMORA_TOWN_ITEMS(F)                                                                              \
+    F(item11State, 2) F(item29Stage, 2) F(item23Worked, 1) F(item24Worked, 2) F(item25State, 1)            \
+    F(item26State, 1) F(unused6, 0) F(unused7, 0)
+#define VELMORA_HOPI_ITEMS(F) F(boneBundleMade, 1)
+#define VELMORA_FINALE_ITEMS(F) F(item19State, 2) F(item19And20Tried, 1) F(item20Done, 1)
+// clang-format on

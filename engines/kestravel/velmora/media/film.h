@@ -1,0 +1,45 @@
+// The pictures of a film, and the talking portraits that are laid over it.
+#pragma once
+
+#include <memory>
+
+#include "host/graphics/surface.h"
+#include "host/video/film_decoder.h"
+
+namespace Kestravel::Velmora {
+
+// Part 0 counts as 1; a film's stills are its part 2.
+Common::String velmoraFilmName(char letter, unsigned film, unsigned part);
+Common::String velmoraPortraitName(char letter, unsigned film);
+
+// Gives a film its "RIFF" back when those four bytes were blanked.
+void restoreFilmHeader(Common::Array<uint8> &film);
+
+class VelmoraVideo {
+public:
+  bool load(const Common::String &name);  // into memory; false: missing, or without pictures
+  void close();
+
+  uint32 frameCount() const;            // 0 when none is loaded
+  uint32 frameAtTime(uint32 ms) const;  // by the film's own rate, beyond the last frame too
+  bool decodeToFrame(uint32 frame);     // in any order; the current frame costs nothing
+  bool draw(Graphics::Surface &surface, const Common::Rect &target) const;  // false before a frame is decoded
+
+private:
+  static constexpr uint32 kNoFrame = UINT32_MAX;
+
+  std::unique_ptr<Video::FilmDecoder> _decoder;
+  uint32 _frame = kNoFrame;
+};
+
+class VelmoraFilmPortrait {
+public:
+  bool load(char letter, unsigned film);
+  // Frame 0 has the mouth closed; those beyond the stored ones go round the mouth pictures. False: no such portrait.
+  bool draw(Graphics::Surface &surface, const Common::Rect &target, unsigned portrait, unsigned frame) const;
+
+private:
+  Common::Array<Common::Array<Graphics::ManagedSurface>> _portraits;
+};
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,21 @@
+// The second game's font, for 16-bit surfaces.
+#pragma once
+
+#include "host/graphics/font.h"
+
+namespace Kestravel::Velmora {
+
+enum class VelmoraFontSize : uint8 { kSmall, kNormal, kTitle };  // 13, 20 and 44 pixels high
+
+// Read from kestravel.dat when first asked for; fatal when it is missing.
+const Graphics::Font &velmoraFont(VelmoraFontSize size = VelmoraFontSize::kNormal);
+
+// The text broken, at blanks where it can be, into lines of at most that width.
+Common::Array<Common::U32String> wrapVelmoraText(const Common::U32String &text, int width,
+                                                 VelmoraFontSize size = VelmoraFontSize::kNormal);
+
+// Wrapped to the box and centred in it both ways, with a dark outline.
+void drawVelmoraText(Graphics::Surface &surface, const Common::U32String &text, const Common::Rect &box, uint16 colour,
+                     VelmoraFontSize size = VelmoraFontSize::kNormal);
+
+}  // namespace Kestravel::Velmora
