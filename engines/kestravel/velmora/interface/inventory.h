@@ -1,0 +1,82 @@
+// The items the player carries, their states and what they answer.
+#pragma once
+
+#include <span>
+#include <string_view>
+
+#include "host/common/random.h"
+#include "velmora/engine/save_state.h"
+#include "velmora/engine/types.h"
+
+namespace Kestravel::Velmora {
+
+class VelmoraStrings;
+struct ItemRule;
+
+struct InventoryReply {
+  static constexpr uint8 kNoFollowUp = 255;
+  static constexpr uint16 kRefusalAction = 1;  // answered by a random refusal
+
+  uint16 cue = 0;  // static cue, said by the player
+  uint8 line = 0, followUp = kNoFollowUp;
+  uint16 action = 0;  // an item action instead
+
+  bool operator==(const InventoryReply &) const = default;
+};
+
+class VelmoraInventory {
+public:
+  VelmoraInventory(const VelmoraStrings &strings, VelmoraGameType type) : _strings(strings), _type(type) {}
+
+  void startChapter(uint8 chapter);  // item records fresh, start items, nothing marked as new
+  void captureState(VelmoraSaveState &state) const;
+  void restoreState(const VelmoraSaveState &state);
+  uint8 chapter() const { return _chapter; }
+
+  bool add(uint8 item);  // false: carried already, or no item of the chapter
+  void remove(uint8 item);
+  bool contains(uint8 item) const;
+  std::span<const uint8> items() const { return _items; }  // in the order taken
+  void select(uint8 item);                                 // 0: none
+  uint8 selected() const { return _selected; }
+  uint8 takeNewItem();  // the item added last, once
+  Common::U32String name(uint8 item) const;
+  uint8 icon(uint8 item) const;
+  uint8 iconCount() const;
+
+  InventoryReply examine(uint8 item, VelmoraSaveState &records);
+  InventoryReply combine(uint8 first, uint8 second, VelmoraSaveState &records);
+  InventoryReply randomReply(Common::RandomSource &random) const;
+
+  VelmoraSaveState::HospitalItems &hospital() { return _hospital; }
+  VelmoraSaveState::MuseumItems &museum() { return _museum; }
+  VelmoraSaveState::DesertItems &desert() { return _desert; }
+  VelmoraSaveState::TownItems &town() { return _town; }
+  VelmoraSaveState::HopiItems &hopi() { return _hopi; }
+  VelmoraSaveState::FinaleItems &finale() { return _finale; }
+
+private:
+  struct Change {
+    std::string_view name = {};  // an interface text; empty: the item is as it was found
+    uint8 icon = 0;              // 0: its own
+  };
+
+  Change changeOf(uint8 item) const;
+  InventoryReply apply(const ItemRule &rule, VelmoraSaveState &records);
+
+  const VelmoraStrings &_strings;
+  VelmoraGameType _type;
+  Common::RandomSource _random{"velmoraInventory"};
+  uint8 _chapter = 1;
+  Common::Array<uint8> _items;
+  uint8 _selected = 0;
+  uint8 _newItem = 0;
+  VelmoraSaveState::HospitalItems _hospital;
+  VelmoraSaveState::MuseumItems _museum;
+  VelmoraSaveState::DesertItems _desert;
+  VelmoraSaveState::TownItems _town;
+  VelmoraSaveState::HopiItems _hopi;
+  VelmoraSaveState::FinaleItems _finale;
+};
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,42 @@
+// One page of a menu: a heading and a centred list of lines, of which the player picks one.
+#pragma once
+
+#include <optional>
+
+#include "host/graphics/surface.h"
+#include "host/system/events.h"
+
+namespace Kestravel::Velmora {
+
+struct MenuLine {
+  Common::U32String label;
+  bool enabled = true;
+  Common::U32String value = {};  // of an option
+};
+
+class MenuPage {
+public:
+  // An empty backdrop is black.
+  MenuPage(const Graphics::Surface &backdrop, Common::U32String heading);
+
+  // Waits for the mouse or the keys. None: closed, or the host quits. The marked line stays for the next call.
+  std::optional<size_t> pick(Common::Array<MenuLine> lines);
+
+private:
+  enum class Outcome : uint8 { kOpen, kPicked, kClosed };
+
+  Outcome handleEvent(const Common::Event &event);
+  Outcome handleKey(int key);
+  std::optional<size_t> lineAt(Common::Point point) const;
+  void moveMark(bool down);
+  void draw();
+  void drawLine(size_t index);
+
+  const Graphics::Surface &_backdrop;
+  Common::U32String _heading;
+  Graphics::ManagedSurface _frame;
+  Common::Array<MenuLine> _lines;
+  size_t _marked = 0;
+};
+
+}  // namespace Kestravel::Velmora
