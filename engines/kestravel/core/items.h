@@ -11,6 +11,8 @@ enum : uint8 {
   kRevivalTool = 5,
   kRecorder = 9,
   kRevealingTool = 10,  // uncovers the hidden object of scene 3040
+  kMagneticPillboxWithDrink = 11,
+  kPillboxWithDrink = 12,
   kMagneticPillbox = 13,
   kPills = 14,
   kPillbox = 15,
@@ -24,6 +26,7 @@ enum : uint8 {
   kPackage = 29,
   kMachinePart = 31,
   kSkullcracker = 32,
+  kPocketPaper = 33,
   kBrain = 37,
   kSphinxBaseOpener = 38,
   kRevivalDevice = 39,
@@ -64,6 +67,7 @@ enum : uint8 {
   kMirror = 85,
   kTongs = 86,
   kOtherSerumDose = 87,
+  kStudioFind = 88,
   kMagnifier = 90,
   kZarizDeskItem = 91,
   kSaxophone = 92,
@@ -80,7 +84,9 @@ enum : uint8 {
 
 namespace ZuzItem {
 enum : uint8 {
+  kCorridorFind = 8,
   kBone = 11,
+  kHallFind = 15,
   kKey = 17,
   kRat = 22,
   kMultiTool = 26,
