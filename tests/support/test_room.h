@@ -1,0 +1,57 @@
+// A room of the second game without any content: it keeps the records, and the test says what happens in it.
+#pragma once
+
+#include "velmora/engine/rooms.h"
+#include "velmora/engine/save_state.h"
+#include "velmora/scene/scene.h"
+
+namespace Kestravel::Velmora {
+
+class TestRoom final : public VelmoraScene {
+public:
+  static const VelmoraRoomEntry kEntry;
+  static constexpr uint16 kColour = 0x07E0;
+
+  // While a file of this name exists, the room cannot be loaded.
+  static Common::Path obstacle(uint16 room) { return Common::format("BROKEN.%u", room); }
+
+  TestRoom(VelmoraAudio &, VelmoraInventory &, const VelmoraStrings &, VelmoraGameType) {}
+
+  void leave(const Transition &transition) { _transition = transition; }
+
+  bool load(uint16 room) override;
+  void start(uint32) override { history += "start "; }
+  void resume() override { history += "resume "; }
+  void setRecords(const VelmoraSaveState &records) override { state = records; }
+  VelmoraSaveState *records() override { return &state; }
+  void captureState(VelmoraSaveState &records) const override { records = state; }
+  bool restoreState(const VelmoraSaveState &records, uint32 now, bool entering) override;
+  void update(uint32, int scroll, bool) override { scrolling = scroll; }
+  void draw() override;
+  const Graphics::Surface &screen() const override { return _screen; }
+
+  uint8 hotspotAt(Common::Point) const override { return 0; }
+  Common::U32String hotspotName(uint8) const override { return {}; }
+  void click(Common::Point, VelmoraVerb verb, uint8) override {
+    history += verb == VelmoraVerb::kUse ? "use " : "look ";
+  }
+  Common::U32String subtitle() const override { return {}; }
+  void skipSpeech() override { history += "skipSpeech "; }
+  void skipVideo() override { history += "skipVideo "; }
+
+  bool busy() const override { return scenePlays || filmPlays || _transition.room; }
+  bool speaking() const override { return false; }
+  bool playingVideo() const override { return filmPlays; }
+  bool canSave() const override { return !busy(); }
+  bool escaped() const override { return chapterOver; }
+
+  VelmoraSaveState state;
+  Common::String history;  // what the engine has called
+  int scrolling = 0;
+  bool scenePlays = false, filmPlays = false, chapterOver = false;
+
+private:
+  Graphics::ManagedSurface _screen;
+};
+
+}  // namespace Kestravel::Velmora
