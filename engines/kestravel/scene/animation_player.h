@@ -1,0 +1,49 @@
+// The one blocking frame loop. It knows a scene only as a delegate.
+#pragma once
+
+#include "scene/frame_ranges.h"
+
+namespace Kestravel {
+
+struct ActionOverlayPlayer;
+
+class SceneAnimationPlayerDelegate {
+public:
+  virtual ~SceneAnimationPlayerDelegate() = default;
+  virtual bool animationPlaybackShouldStop() const = 0;
+  virtual void presentAnimationFrame() = 0;
+  virtual bool waitForAnimationFrame(uint32 ms, bool skippable) = 0;  // true when it was cut short
+  virtual bool consumeAnimationFastForwardRequest() { return false; }
+  virtual void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) = 0;  // all but calls
+};
+
+// Every operation answers true when the animation reached its end, if only by a fast-forward.
+class SceneAnimationPlayer {
+public:
+  using FrameTarget = std::function<void(uint8 frame)>;
+
+  explicit SceneAnimationPlayer(SceneAnimationPlayerDelegate &scene) : _scene(scene) {}
+
+  // Without `present` the frames are seen only through the scene's waits.
+  bool playFrames(const FrameTarget &target, const FrameList &list, std::span<const AnimationFrameEvent> events,
+                  bool present);
+
+  // The target is a byte, or anything with `setFrame(uint8)`.
+  template <typename Target>
+  bool play(Target &target, const AnimationFrameRange &range, bool present = false) {
+    return playFrames([&target](uint8 frame) { setFrame(target, frame); }, range.frames(), range.events(), present);
+  }
+
+  // Shows the overlay, plays it and hides it again. Unless the spec names a level, it is drawn at the actor's when it
+  // replaces him, else in the foreground.
+  bool playOverlay(ActionOverlayPlayer &overlay, const ActionOverlaySpec &spec, bool replacesActor);
+
+private:
+  static void setFrame(uint8 &value, uint8 frame) { value = frame; }
+  static void setFrame(auto &target, uint8 frame) { target.setFrame(frame); }
+  void fire(std::span<const AnimationFrameEvent> events, int position);
+
+  SceneAnimationPlayerDelegate &_scene;
+};
+
+}  // namespace Kestravel
