@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdarg>
-#include <optional>
 #include <string_view>
 
 #include "host/common/types.h"

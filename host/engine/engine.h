@@ -83,5 +83,4 @@ private:
   uint32 _playTimeOrigin, _pausedAt = 0, _earlierPlayTime = 0;
   int _pauses = 0;
   bool _hotspotsShown = false;
-  std::optional<uint32> _hotspotsFoundAt;
 };

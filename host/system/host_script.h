@@ -43,7 +43,7 @@ private:
   friend VirtualSystem;
 
   struct Step {
-    enum Kind : uint8 { kPlain, kAnswer, kConsole, kScreenshot } kind;
+    enum Kind : uint8 { kPlain, kInputTaken, kAnswer, kConsole, kScreenshot } kind;
     std::function<bool(uint32 elapsed)> run;  // true: over
     uint32 limit = UINT32_MAX;
   };
@@ -53,6 +53,7 @@ private:
   HostScript &input(Common::Array<Common::Event> events);
   bool addLine(const Common::String &line);
   bool runStep();
+  void dropStep();
   void run();
   void runInDialog(Step::Kind reply);
 

@@ -35,6 +35,7 @@ private:
   void console(GUI::Debugger &debugger) override;
   void message(const Common::String &text) override;
 
+  void showDialog(std::function<void()> draw, HostScript::Step::Kind reply);
   GUI::Answer ask(std::function<void()> drawDialog);
   void countCall();
 

@@ -1,0 +1,169 @@
+#include "host/engine/engine.h"
+
+#include <utility>
+
+#include "host/engine/meta_engine.h"
+#include "host/engine/saved_games.h"
+
+namespace {
+
+using Common::Error;
+
+constexpr struct {
+  Audio::Mixer::SoundType type;
+  const char *volume, *mute;
+} kSoundSettings[] = {{Audio::Mixer::kMusic, "music_volume", "music_mute"},
+                      {Audio::Mixer::kEffects, "sfx_volume", "sfx_mute"},
+                      {Audio::Mixer::kSpeech, "speech_volume", "speech_mute"}};
+
+const Error kLoadRefused = {Error::kReadingFailed, "A game cannot be loaded right now"};
+const Error kSaveRefused = {Error::kWritingFailed, "The game cannot be saved right now"};
+
+SavedGames savedGamesOf(OSystem &system) { return {system.userFolder(), system.config().get("gameid")}; }
+
+// Play time and sound stand still while a dialog is open, and the game never sees its input.
+class DialogPause {
+public:
+  explicit DialogPause(Engine &engine) : _system(engine.system()), _token(engine) { _system.getMixer().pauseAll(true); }
+  ~DialogPause() {
+    _system.getMixer().pauseAll(false);
+    _system.getEventManager().dropInput();
+  }
+
+private:
+  OSystem &_system;
+  PauseToken _token;
+};
+
+}  // namespace
+
+PauseToken::PauseToken(Engine &engine) : _engine(&engine) {
+  if (engine._pauses++ == 0) engine._pausedAt = engine._system.millis();
+}
+
+PauseToken::PauseToken(PauseToken &&other) : _engine(std::exchange(other._engine, nullptr)) {}
+
+PauseToken::~PauseToken() {
+  if (_engine && --_engine->_pauses == 0) _engine->_playTimeOrigin += _engine->_system.millis() - _engine->_pausedAt;
+}
+
+Engine::Engine(OSystem &system) : _system(system), _playTimeOrigin(system.millis()) { _system._engine = this; }
+
+Engine::~Engine() {
+  if (_system._engine == this) _system._engine = nullptr;
+}
+
+void Engine::initializePath(const Common::FSNode &gamePath) {
+  if (!gamePath.empty()) _system.files().add("game folder", Common::openFolder(gamePath));
+}
+
+void Engine::syncSoundSettings() {
+  const Common::ConfigManager &config = _system.config();
+  for (const auto &sound : kSoundSettings) {
+    _system.getMixer().setVolumeForSoundType(sound.type, config.getInt(sound.volume));
+    _system.getMixer().muteSoundType(sound.type, config.getBool("mute") || config.getBool(sound.mute));
+  }
+}
+
+Error Engine::loadGameStream(Common::SeekableReadStream &) { return kLoadRefused; }
+
+Error Engine::saveGameStream(Common::WriteStream &) { return kSaveRefused; }
+
+bool Engine::shouldQuit() { return OSystem::current().getEventManager().shouldQuit(); }
+
+void Engine::quitGame() { OSystem::current().getEventManager().requestQuit(); }
+
+uint32 Engine::getTotalPlayTime() const { return (isPaused() ? _pausedAt : _system.millis()) - _playTimeOrigin; }
+
+Error Engine::loadGameState(int slot) {
+  auto game = savedGamesOf(_system).read(slot);
+  if (!game) return {Error::kReadingFailed, Common::format("There is no readable saved game in slot %d", slot)};
+  Common::SeekableReadStream stream(std::move(game->stream));
+  Error result = loadGameStream(stream);
+  if (result.code == Error::kNoError)
+    _earlierPlayTime = game->info.playTime - getTotalPlayTime();
+  else if (result.message.empty())
+    result.message = Common::format("The saved game in slot %d is damaged or belongs to another game", slot);
+  return result;
+}
+
+Error Engine::saveGameState(int slot, const Common::String &description) {
+  Common::WriteStream stream(SavedGames::kLargestFile);
+  if (const Error result = saveGameStream(stream); result.code != Error::kNoError)
+    return result.message.empty() ? Error{result.code, kSaveRefused.message} : result;
+
+  SavedGames::Game game = {stream.bytes(), {slot, description}};
+  game.info.playTime = _earlierPlayTime + getTotalPlayTime();
+  Graphics::ManagedSurface &thumbnail = game.info.thumbnail;
+  thumbnail.create(Graphics::kThumbnailWidth, Graphics::kThumbnailHeight, Graphics::PixelFormat::createFormatRGB565());
+  if (_metaEngine) _metaEngine->getSavegameThumbnail(thumbnail);
+
+  const SavedGames saves = savedGamesOf(_system);
+  if (!stream.err() && saves.write(game)) return {};
+  return {Error::kWritingFailed, Common::format("Cannot write %s", saves.fileOf(slot).c_str())};
+}
+
+// Loads or saves; a failure is shown.
+bool Engine::carryOut(const GUI::Answer &answer) {
+  Error result;
+  if (answer.kind == GUI::Answer::kSave)
+    result = canSaveGameStateCurrently() ? saveGameState(answer.slot, answer.description) : kSaveRefused;
+  else
+    result = canLoadGameStateCurrently() ? loadGameState(answer.slot) : kLoadRefused;
+  if (result.code != Error::kNoError) _system.dialogs().message(result.message);
+  return result.code == Error::kNoError;
+}
+
+bool Engine::askForSlot(bool saving) {
+  while (true) {
+    const GUI::Answer answer = _system.dialogs().chooseSlot(saving, savedGamesOf(_system).list());
+    if (answer.kind == GUI::Answer::kQuit) quitGame();
+    if (answer.kind != (saving ? GUI::Answer::kSave : GUI::Answer::kLoad)) return false;
+    if (carryOut(answer)) return true;
+  }
+}
+
+void Engine::openMainMenuDialog() {
+  const DialogPause pause(*this);
+  while (!shouldQuit()) {
+    const GUI::Answer answer = _system.dialogs().mainMenu(*this, savedGamesOf(_system).list());
+    if (answer.kind == GUI::Answer::kResume) return;
+    if (answer.kind == GUI::Answer::kQuit) return quitGame();
+    if (answer.slot < 0 ? askForSlot(answer.kind == GUI::Answer::kSave) : carryOut(answer)) return;
+  }
+}
+
+bool Engine::loadGameDialog() {
+  const DialogPause pause(*this);
+  return askForSlot(false);
+}
+
+bool Engine::saveGameDialog() {
+  const DialogPause pause(*this);
+  return askForSlot(true);
+}
+
+void Engine::openConsole() {
+  if (!_debugger) return;
+  const DialogPause pause(*this);
+  _system.dialogs().console(*_debugger);
+}
+
+std::span<const GUI::ExtraGuiOption> Engine::getExtraGuiOptions() const {
+  return _metaEngine ? _metaEngine->getAdvancedExtraGuiOptions() : std::span<const GUI::ExtraGuiOption>();
+}
+
+void Engine::showHotspots(bool shown) {
+  _hotspotsShown = shown && _system.config().getBool("hotspots");
+  if (!_hotspotsShown) _system.setHotspotMarkers({});
+}
+
+void Engine::drawHotspots() {
+  const auto renderer = _hotspotsShown ? createHotspotRenderer() : nullptr;
+  if (!renderer) return;
+  renderer->layout(_system.getScreenLayout(), _system.getScreen().w, _system.getScreen().h);
+  Graphics::HotspotMarkers markers = {.sizes = renderer->sizes, .hideCursor = hideCursorForHotspots()};
+  getHotspotPositions(markers.spots);
+  for (Graphics::HotspotInfo &spot : markers.spots) spot.position = renderer->toOverlay(spot.position);
+  _system.setHotspotMarkers(std::move(markers));
+}

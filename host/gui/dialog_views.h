@@ -1,0 +1,43 @@
+// How the host's dialogs look. Each draw() is one frame, and answers once the player has.
+#pragma once
+
+
+#include "host/gui/dialogs.h"
+
+namespace GUI {
+
+std::optional<Answer> drawMainMenu(Engine &engine, const Common::Array<SaveInfo> &saves);
+std::optional<Answer> drawMessage(const Common::String &text);
+
+class SlotChooser {
+public:
+  SlotChooser(bool saving, const Common::Array<SaveInfo> &saves);
+  std::optional<Answer> draw();
+
+private:
+  const SaveInfo *saveIn(int slot) const;
+  void select(int slot);
+  void selectWithArrowKeys();
+  bool drawList();
+  void drawDetails() const;
+
+  bool _saving;
+  const Common::Array<SaveInfo> &_saves;
+  Common::Array<int> _slots;  // that can be chosen
+  int _selected = -1;
+  Common::String _description;
+  bool _selectionIsNew = true;
+};
+
+class ConsoleWindow {
+public:
+  ConsoleWindow(Debugger &debugger, Common::String &log) : _debugger(debugger), _log(log) {}
+  std::optional<Answer> draw();
+
+private:
+  Debugger &_debugger;
+  Common::String &_log;
+  Common::String _line;
+};
+
+}  // namespace GUI

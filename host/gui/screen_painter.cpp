@@ -1,0 +1,176 @@
+#include "host/gui/screen_painter.h"
+
+#include <imgui.h>
+
+#include <cmath>
+
+#include "host/common/text.h"
+
+namespace GUI {
+namespace {
+
+constexpr int kSmallestWidth = 640, kSmallestHeight = 480;  // that the dialogs are laid out for
+constexpr uint32 kBlack = 0xFF000000, kWhite = 0xFFFFFFFF;
+
+Graphics::CursorImage arrowCursor() {
+  constexpr int kWidth = 14, kHeight = 20;
+  const auto inside = [](int x, int y) { return x >= 0 && x <= y && y < kHeight && x + 2 * y < 2 * kHeight; };
+  Graphics::CursorImage arrow = {kWidth, kHeight};
+  for (int y = 0; y < kHeight; ++y) {
+    for (int x = 0; x < kWidth; ++x) {
+      const bool inner = inside(x - 1, y) && inside(x + 1, y) && inside(x, y + 1);
+      arrow.argb.push_back(!inside(x, y) ? 0 : inner ? kWhite : kBlack);
+    }
+  }
+  return arrow;
+}
+
+void drawCursor(Common::Array<uint32> &argb, const Common::Rect &screen, const Graphics::CursorImage &cursor,
+                Common::Point mouse) {
+  for (int y = 0; y < cursor.h; ++y) {
+    for (int x = 0; x < cursor.w; ++x) {
+      const Common::Point at = mouse - cursor.hotspot + Common::Point(x, y);
+      const uint32 pixel = cursor.argb[y * cursor.w + x];
+      if (pixel >> 24 && screen.contains(at)) argb[at.y * screen.width() + at.x] = pixel;
+    }
+  }
+}
+
+void drawMarkers(const Graphics::HotspotMarkers &markers) {
+  constexpr ImU32 kGold = IM_COL32(255, 210, 70, 255), kShade = IM_COL32(0, 0, 0, 200);
+  ImDrawList &canvas = *ImGui::GetBackgroundDrawList();
+  const ImVec2 display = ImGui::GetIO().DisplaySize;
+  const float radius = float(markers.sizes[0]), line = float(markers.sizes[1]), gap = float(markers.sizes[2]);
+  for (const Graphics::HotspotInfo &spot : markers.spots) {
+    const ImVec2 centre(spot.position.x, spot.position.y);
+    canvas.AddCircle(centre, radius, kShade, 0, line * 2);
+    canvas.AddCircle(centre, radius, kGold, 0, line);
+
+    const Common::String caption = Common::trim(Common::toUtf8(spot.caption));
+    const ImVec2 size = ImGui::CalcTextSize(caption.c_str());
+    const ImVec2 at(std::max(0.0f, std::min(std::floor(centre.x - size.x / 2), display.x - size.x)),
+                    std::min(centre.y + radius + gap, display.y - size.y));
+    canvas.AddRectFilled({at.x - line, at.y}, {at.x + size.x + line, at.y + size.y}, kShade);
+    canvas.AddText(at, IM_COL32_WHITE, caption.c_str());
+  }
+}
+
+void applyStyle(float scale) {
+  ImGuiStyle &style = ImGui::GetStyle() = ImGuiStyle();
+  style.WindowPadding = {12, 12};
+  style.ItemSpacing = {8, 6};
+  style.WindowTitleAlign = {0.5f, 0.5f};
+  style.Colors[ImGuiCol_WindowBg].w = 1;
+  style.Colors[ImGuiCol_TitleBg] = style.Colors[ImGuiCol_TitleBgActive];
+  style.ScaleAllSizes(scale);
+  ImGui::GetIO().FontGlobalScale = scale;
+}
+
+}  // namespace
+
+ScreenPainter::ScreenPainter(OSystem &system, SDL_Renderer &renderer) : _system(system), _renderer(renderer) {
+  ImGui::CreateContext();
+  ImGuiIO &io = ImGui::GetIO();
+  io.IniFilename = nullptr;
+  for (int key = 0; key < ImGuiKey_COUNT; ++key) io.KeyMap[key] = key;  // until a window supplies the real ones
+
+  // The letters are white, so the order of red and blue does not matter.
+  unsigned char *pixels;
+  int width, height;
+  io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
+  _letters = makeTexture(reinterpret_cast<const uint32 *>(pixels), width, height);
+  SDL_SetTextureBlendMode(_letters.get(), SDL_BLENDMODE_BLEND);
+  SDL_SetRenderDrawBlendMode(&_renderer, SDL_BLENDMODE_BLEND);
+}
+
+ScreenPainter::~ScreenPainter() { ImGui::DestroyContext(); }
+
+SdlOwned<SDL_Texture> ScreenPainter::makeTexture(const uint32 *argb, int width, int height) const {
+  SdlOwned<SDL_Texture> texture(
+      SDL_CreateTexture(&_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, width, height));
+  SDL_UpdateTexture(texture.get(), nullptr, argb, width * int(sizeof *argb));
+  return texture;
+}
+
+Common::Rect ScreenPainter::pictureInOverlay() const {
+  const Graphics::ScreenLayout layout = _system.getScreenLayout();
+  return Graphics::pictureArea(layout, _system.getScreen().w, _system.getScreen().h).value_or(layout.safeArea);
+}
+
+void ScreenPainter::paint(const std::function<void()> &drawDialog) {
+  const Graphics::HotspotMarkers &markers = _system.getHotspotMarkers();
+  SDL_SetRenderDrawColor(&_renderer, 0, 0, 0, SDL_ALPHA_OPAQUE);
+  SDL_RenderClear(&_renderer);
+  paintPicture(_system.isMouseVisible() && !markers.hideCursor && !drawDialog);
+  if (!drawDialog && markers.spots.empty()) return;
+
+  int width, height;
+  SDL_GetRendererOutputSize(&_renderer, &width, &height);
+  ImGui::GetIO().DisplaySize = {float(width), float(height)};
+  applyStyle(float(std::max(1, std::min(width / kSmallestWidth, height / kSmallestHeight))));
+  ImGui::NewFrame();
+  if (drawDialog)
+    drawDialog();
+  else
+    drawMarkers(markers);
+  ImGui::Render();
+  paintInterface(*ImGui::GetDrawData());
+}
+
+void ScreenPainter::paintPicture(bool withCursor) {
+  const Graphics::Surface &screen = _system.getScreen();
+  if (screen.empty()) return;
+  Common::Array<uint32> argb = Graphics::toArgb(screen, _system.getPalette());
+  if (withCursor) {
+    const Graphics::CursorImage &cursor = _system.getCursor();
+    drawCursor(argb, screen.bounds(), cursor.argb.empty() ? arrowCursor() : cursor,
+               _system.getEventManager().getMousePos());
+  }
+
+  if (_pictureSize == Common::Point(screen.w, screen.h))
+    SDL_UpdateTexture(_picture.get(), nullptr, argb.data(), screen.w * int(sizeof argb[0]));
+  else
+    _picture = makeTexture(argb.data(), screen.w, screen.h);
+  _pictureSize = {screen.w, screen.h};
+
+  const Common::Rect area = pictureInOverlay();
+  const SDL_Rect target = {area.left, area.top, area.width(), area.height()};
+  SDL_SetTextureScaleMode(_picture.get(), target.w % screen.w ? SDL_ScaleModeLinear : SDL_ScaleModeNearest);
+  SDL_RenderCopy(&_renderer, _picture.get(), nullptr, &target);
+}
+
+void ScreenPainter::paintInterface(const ImDrawData &data) {
+  constexpr int kStride = sizeof(ImDrawVert);
+  for (const ImDrawList *list : std::span(data.CmdLists, data.CmdListsCount)) {
+    for (const ImDrawCmd &command : list->CmdBuffer) {
+      SdlOwned<SDL_Texture> image;
+      if (const auto *surface = static_cast<const Graphics::Surface *>(command.TextureId))
+        image = makeTexture(Graphics::toArgb(*surface, {}).data(), surface->w, surface->h);
+
+      const ImVec4 &box = command.ClipRect;
+      const SDL_Rect clip = {int(box.x), int(box.y), int(box.z - box.x), int(box.w - box.y)};
+      const ImDrawVert *vertex = list->VtxBuffer.Data + command.VtxOffset;
+      SDL_RenderSetClipRect(&_renderer, &clip);
+      SDL_RenderGeometryRaw(&_renderer, image ? image.get() : _letters.get(), &vertex->pos.x, kStride,
+                            reinterpret_cast<const SDL_Color *>(&vertex->col), kStride, &vertex->uv.x, kStride,
+                            list->VtxBuffer.Size - int(command.VtxOffset), list->IdxBuffer.Data + command.IdxOffset,
+                            int(command.ElemCount), sizeof(ImDrawIdx));
+    }
+  }
+  SDL_RenderSetClipRect(&_renderer, nullptr);
+}
+
+bool writeScreenshot(OSystem &system, const std::function<void()> &drawDialog, const Common::FSNode &png) {
+  constexpr int kFramesToSettle = 4;  // a dialog finds its size and place over its first frames
+  const Common::Point size = system.getScreenLayout().overlay;
+  const SdlOwned<SDL_Surface> canvas(SDL_CreateRGBSurfaceWithFormat(0, size.x, size.y, 32, SDL_PIXELFORMAT_ARGB8888));
+  const SdlOwned<SDL_Renderer> renderer(SDL_CreateSoftwareRenderer(canvas.get()));
+  if (!renderer || system.getScreen().empty()) return false;
+
+  ScreenPainter painter(system, *renderer);
+  for (int frame = 0; frame < (drawDialog ? kFramesToSettle : 1); ++frame) painter.paint(drawDialog);
+  SDL_RenderFlush(renderer.get());
+  return Graphics::writePng(png, static_cast<const uint32 *>(canvas->pixels), size.x, size.y);
+}
+
+}  // namespace GUI

@@ -1,0 +1,74 @@
+#include "host/system/events.h"
+
+#include "host/engine/engine.h"
+
+namespace Common {
+namespace {
+
+bool endsTheGame(const Event &event) {
+  return event.type == EventType::kQuit || event.type == EventType::kReturnToLauncher;
+}
+
+bool isKeyEvent(const Event &event) { return event.type == EventType::kKeyDown || event.type == EventType::kKeyUp; }
+
+const KeymapAction *actionOf(const KeymapArray &keymaps, int key) {
+  for (const Keymap &keymap : keymaps)
+    for (const KeymapAction &action : keymap.actions)
+      if (std::ranges::count(action.keys, key)) return &action;
+  return nullptr;
+}
+
+}  // namespace
+
+bool EventManager::pollEvent(Event &event) {
+  if (_queue.empty()) _system.collectEvents();
+  while (!_queue.empty()) {
+    event = _queue.front();
+    _queue.pop_front();
+    track(event);
+    if (!isKeyEvent(event) || translateKey(event)) return true;
+  }
+  return false;
+}
+
+void EventManager::dropInput() {
+  std::erase_if(_queue, [](const Event &event) { return !endsTheGame(event); });
+  _buttons = 0;
+}
+
+void EventManager::track(Event &event) {
+  constexpr uint32 kLeft = 1, kRight = 2;
+  switch (event.type) {
+  case EventType::kMouseMove: break;
+  case EventType::kLeftButtonDown: _buttons |= kLeft; break;
+  case EventType::kLeftButtonUp: _buttons &= ~kLeft; break;
+  case EventType::kRightButtonDown: _buttons |= kRight; break;
+  case EventType::kRightButtonUp: _buttons &= ~kRight; break;
+  default: event.mouse = _mouse;
+  }
+  _mouse = event.mouse;
+  if (endsTheGame(event)) _quit = true;
+}
+
+// False: the key was the host's, or the repeat of a bound one, and the game gets no event.
+bool EventManager::translateKey(Event &event) {
+  const bool down = event.type == EventType::kKeyDown, pressed = down && !event.kbdRepeat;
+  Engine *engine = _system.getEngine();
+  switch (event.key) {
+  case kKeyF5: event.type = EventType::kMainMenu; return pressed;
+  case kKeyF6:
+    if (pressed && engine) engine->showHotspots(!engine->hotspotsShown());
+    return false;
+  case kKeyF12:
+    if (pressed && engine) engine->openConsole();
+    return false;
+  }
+
+  const KeymapAction *bound = actionOf(_keymaps, event.key);
+  if (!bound) return true;
+  event.type = down ? EventType::kActionStart : EventType::kActionEnd;
+  event.action = bound->action;
+  return !event.kbdRepeat;
+}
+
+}  // namespace Common
