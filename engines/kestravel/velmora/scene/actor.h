@@ -1,0 +1,63 @@
+// Draws the player's figure: scaled, lit, and hidden behind what stands before it.
+#pragma once
+
+#include <optional>
+
+#include "velmora/media/animation.h"
+#include "velmora/media/pictures.h"
+#include "velmora/media/resident.h"
+#include "velmora/scene/room.h"
+
+namespace Kestravel::Velmora {
+
+class VelmoraActor {
+public:
+  static constexpr float kFullHeight = 455;
+  static constexpr int kNoHead = -1;
+
+  struct RenderParams {
+    Common::Point feet, view;
+    float height = kFullHeight;
+    Light light{100, 100, 100};
+    std::array<int16, 9> depth{};
+    bool antialias = true;
+  };
+
+  bool load(VelmoraResidentArchive &archive, uint16 model);
+  bool loadAction(VelmoraResidentArchive &archive, uint16 action, uint16 frames);
+  void setFrame(uint8 direction, uint8 cel, int head = kNoHead);  // cel 0 stands, 1 to 12 walk
+  void setActionFrame(unsigned frame);
+  void draw(Graphics::Surface &surface, const RenderParams &params, const VelmoraMask &mask) const;
+
+private:
+  struct Pose {
+    bool action = false;
+    unsigned body = 0;
+    std::optional<unsigned> head = {};
+
+    bool operator==(const Pose &) const = default;
+  };
+
+  // One pose at full size in its light, ready to be scaled.
+  struct Canvas {
+    struct Extent {
+      int left = INT16_MAX, right = 0;
+    };
+
+    void clear();
+    void paint(const VelmoraAnimation &animation, unsigned frame);
+
+    std::optional<Pose> pose;
+    Light light{};
+    Common::Array<uint32> texels;
+    Common::Array<Extent> rows;
+  };
+
+  const Canvas &canvas(Light light) const;
+
+  VelmoraAnimation _model, _action;
+  Pose _pose;
+  mutable Canvas _canvas;
+};
+
+}  // namespace Kestravel::Velmora

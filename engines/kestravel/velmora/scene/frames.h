@@ -1,0 +1,30 @@
+// The order in which an animation shows its frames.
+#pragma once
+
+#include <initializer_list>
+
+#include "host/common/types.h"
+
+namespace Kestravel::Velmora {
+
+// Counts down when last < first; without `last` it is one frame.
+struct FrameRun {
+  int first, last = -1, times = 1;
+};
+
+// {{0}, {0, 28}, {27, 0}, {23, 23, 10}}: frame 0, up to 28, down again, ten times frame 23.
+class FrameList {
+public:
+  FrameList() = default;  // all frames of the clip
+  FrameList(std::initializer_list<FrameRun> runs);
+
+  FrameList &add(FrameRun run);
+  const Common::Array<uint16> &frames() const { return _frames; }
+  // Behind the end of a list its last frame stays.
+  unsigned frameAt(unsigned position) const;
+
+private:
+  Common::Array<uint16> _frames;
+};
+
+}  // namespace Kestravel::Velmora

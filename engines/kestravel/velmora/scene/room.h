@@ -1,0 +1,147 @@
+// The descriptor of a room: everything about it that is constant data.
+#pragma once
+
+#include <array>
+
+#include "host/common/types.h"
+
+namespace Kestravel::Velmora {
+
+// Limits included.
+struct Area {
+  int16 minX = INT16_MIN, maxX = INT16_MAX, minY = INT16_MIN, maxY = INT16_MAX;
+
+  bool contains(Common::Point point) const;
+  Common::Point nearest(Common::Point point) const;
+};
+
+// An approach below 0 acts at once, 0 turns to `lookAt` first, 1 walks and takes `facing`, above 1 only walks.
+struct VelmoraHotspot {
+  uint8 id;
+  Common::Point walk = {};
+  uint8 facing = 0;
+  uint16 look = 0, use = 0;  // actions
+  int8 lookApproach = 0, useApproach = 0;
+  Common::Point lookAt = {};
+  uint8 cursor = 0;
+  bool preferLook = false;
+};
+
+struct SayLine {
+  uint16 action, cue;
+  uint8 line;
+};
+
+struct ItemUse {
+  uint8 item, hotspot;  // item 0: any
+  uint16 action;
+  int8 approach;
+};
+
+struct RoomExit {
+  uint16 action, room;
+  Common::Point point;
+  bool upper = false, door = false;
+};
+
+// The player appears at `from` and walks straight to `to`.
+struct Entrance {
+  Common::Point from, to;
+  uint8 facing;
+};
+
+struct Light {
+  uint8 red, green, blue;  // percent
+
+  bool operator==(const Light &) const = default;
+};
+
+// The actor is perX * x + perY * y + base pixels high.
+struct Height {
+  float perY, base;
+  Area where = {};
+  float perX = 0;
+};
+
+// An animation of the room's archive.
+struct Clip {
+  uint16 chunk, frames;
+
+  bool operator==(const Clip &) const = default;
+};
+
+// Drawn while the actor is in `where`.
+struct Foreground {
+  uint16 chunk;
+  Area where = {};
+};
+
+struct Parallax {
+  uint16 chunk;
+  int16 offset, divisor;
+  Common::Point origin = {};
+};
+
+struct Ambience {
+  // kAgain and kOutdoor begin anew after a pause; kSilent leaves the music as it is.
+  enum Mode : uint8 { kChapter, kLoop, kOnce, kAgain, kOutdoor, kSilent };
+
+  // Loops as long as the player is in the room.
+  struct Effect {
+    uint16 cue;
+    uint8 volume, channel;
+    bool music = false;  // a cue of the music file
+    Common::Point source = {};
+  };
+
+  Mode mode = kChapter;
+  uint16 cue = 0;
+  uint8 cues = 1;    // one of this many cues, never the last one again
+  uint16 first = 0;  // kOutdoor: the cue that begins; 0: one of the others
+  uint8 volume = 96;
+  bool restart = false;  // on entering, even when music plays
+  Common::Array<Effect> effects = {};
+  uint8 street = 0, streetChannel = 0;  // volume of the random street noises, 0: none
+};
+
+// The usual states of a thing that can be taken.
+enum ObjectState : uint8 { kUntouched, kExamined, kTaken };
+
+enum class ActorKind : uint8 { kAlternate, kFirst, kShack, kNone };
+
+struct VelmoraRoom {
+  uint16 number;
+  Common::Point size = {1024, 600};
+  Common::Point entry = {};
+  uint8 facing = 3;  // when a game begins here
+  Common::Array<VelmoraHotspot> hotspots = {};
+  Common::Array<SayLine> lines = {};
+  Common::Array<ItemUse> itemUses = {};
+  Common::Array<RoomExit> exits = {};
+  Common::Array<Common::Array<uint8>> itemActions = {};  // [item - 1][hotspot - 1]; outside: a refusal
+  Common::Array<Light> lights = {};                      // by light zone; missing zones 100 %
+  Common::Array<Height> heights = {};                    // the first that contains the actor; none: full size
+  std::array<int16, 9> depth = {};                       // lines of the depth zones 1 to 9
+  Area walkArea = {};                                    // clicks on the floor are moved into it
+  ActorKind actor = ActorKind::kAlternate;
+  bool floorClicks = true, saves = true;
+  Common::Array<Foreground> foregrounds = {};
+  Common::Array<Parallax> parallax = {};
+  Common::Array<Clip> loops = {};  // ambient animations, 80 ms a frame
+  Common::Array<Clip> clips = {};  // every other animation of the room
+  Ambience ambience = {};
+  uint16 archive = 0, chunks = 0, texts = 0;  // 0: by the room's number, 40 chunks
+  uint16 picture = 0, mask = 1;               // chunks; mask 0: no mask
+  int16 pictureHeight = 0;                    // 0: the room's
+  Area camera = {};                           // limits of the view's top left corner
+
+  Common::String archiveName() const;
+  uint16 chunkCount() const;
+  uint16 textStage() const;
+  uint16 actorModel() const;
+  Area bounds() const;
+  const VelmoraHotspot *findHotspot(uint8 id) const;
+  const ItemUse *findItemUse(uint8 item, uint8 hotspot) const;
+};
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,89 @@
+// The room's actor: walking, and the view that follows him.
+#include <algorithm>
+
+#include "velmora/scene/room_scene.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+constexpr float kFullSpeed = 0.18f;    // pixels per ms at full size
+constexpr float kSmallestHeight = 16;  // beyond the horizon a height line turns negative
+constexpr int kFeetBelowViewTop = 400;
+
+}  // namespace
+
+void VelmoraRoomScene::walkTo(Common::Point point, uint8 facing, Walk walk) {
+  _click.reset();
+  const VelmoraWalkMap map = walk == Walk::kLoaded ? _map.loadedWalkMap() : _map.walkMap();
+  _player.walkTo(point, facing, walk == Walk::kStraight ? nullptr : &map);
+}
+
+void VelmoraRoomScene::walkIn(const Entrance &entrance) {
+  placeActor(entrance.from);
+  walkTo(entrance.to, entrance.facing, Walk::kStraight);
+}
+
+void VelmoraRoomScene::walkOnFloor(Common::Point point) {
+  point = descriptor().walkArea.nearest(descriptor().bounds().nearest(point));
+  if (adjustCustomWalkTargetToFloorMask(point))
+    walkTo(point);
+  else if (const auto ground = _map.walkMap().groundFor(point, descriptor().walkArea))
+    walkTo(*ground);
+}
+
+void VelmoraRoomScene::placeActor(Common::Point point, uint8 facing) {
+  _click.reset();
+  _player.place(point);
+  _player.face(facing);
+  _camera.jumpTo(viewOnActor());
+}
+
+void VelmoraRoomScene::lookAround() {
+  face(kFacingPlayer);
+  _player.head.lookAround();
+}
+
+void VelmoraRoomScene::changeFloor(bool upper, Common::Point point) {
+  _state.upperFloor = upper;
+  placeActor(point, Transition().facing);
+  updateMaps();
+}
+
+void VelmoraRoomScene::setActorShown(bool shown) { _player.shown = shown && descriptor().actor != ActorKind::kNone; }
+
+float VelmoraRoomScene::actorHeight() const {
+  for (const Height &line : descriptor().heights)
+    if (line.where.contains(actor())) return line.perX * actor().x + line.perY * actor().y + line.base;
+  return VelmoraActor::kFullHeight;
+}
+
+float VelmoraRoomScene::visibleHeight() const { return std::max(kSmallestHeight, actorHeight()); }
+
+float VelmoraRoomScene::actorWalkSpeed() const { return visibleHeight() * kFullSpeed / VelmoraActor::kFullHeight; }
+
+int VelmoraRoomScene::sceneViewportYOffset() const { return actor().y - kFeetBelowViewTop; }
+
+Common::Point VelmoraRoomScene::viewOnActor() const {
+  return {actor().x - kVelmoraViewport.width() / 2, sceneViewportYOffset()};
+}
+
+void VelmoraRoomScene::updateActor(uint32 ms, int scroll) {
+  const bool walked = walking();
+  if (_player.walk(ms, actorWalkSpeed())) playFootstep();
+  _player.head.update(ms, idle(), _random);
+
+  _camera.advancePan(ms);
+  if (scroll && _player.shown)
+    _camera.scroll(scroll, ms);
+  else if (walked)
+    _camera.follow(viewOnActor(), ms);
+  actOnArrival();
+}
+
+void VelmoraRoomScene::playFootstep() {
+  const float volume = std::min(255.f, visibleHeight() * 255 / VelmoraActor::kFullHeight);
+  const uint8 surface = _map.mask().zone(actor(), VelmoraMask::kFootstep);
+  _audio.playFootstep(surface, _random.getRandomBit(), uint8(volume), actor().x);
+}
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,39 @@
+// The pictures of a room's archive, each read when it is first drawn and then kept.
+#pragma once
+
+#include <map>
+
+#include "resources/chunk_archive.h"
+#include "velmora/media/animation.h"
+#include "velmora/media/pictures.h"
+#include "velmora/scene/room.h"
+
+namespace Kestravel::Velmora {
+
+// What is missing or broken while the room runs is a fatal error.
+class RoomArt {
+public:
+  bool open(const VelmoraRoom &room);
+  ChunkArchive &archive() { return _archive; }
+
+  bool loadBackground(uint16 chunk);
+  Graphics::Surface &background() { return _background; }
+  void drawBackground(Graphics::Surface &surface, Common::Point view) const;
+  void drawForeground(Graphics::Surface &surface, uint16 chunk, Common::Point view);
+  void drawPicture(Graphics::Surface &surface, uint16 chunk);  // of the viewport's size
+  void drawPatch(Graphics::Surface &surface, uint16 chunk, Common::Point offset);
+  void drawClip(Graphics::Surface &surface, Clip clip, unsigned frame, Common::Point offset);
+  // Warns of a frame that the descriptor does not name.
+  void checkFrame(Clip clip, unsigned frame) const;
+
+private:
+  const VelmoraRoom *_room = nullptr;
+  ChunkArchive _archive;
+  Graphics::ManagedSurface _background;
+  std::map<uint16, Graphics::ManagedSurface> _pictures;
+  std::map<uint16, Common::Array<uint8>> _patches;
+  std::map<uint16, Common::Array<VelmoraRun>> _foregrounds;
+  std::map<uint16, VelmoraAnimation> _clips;
+};
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,118 @@
+// The room's background and maps, and the order in which a frame is drawn.
+#include "host/common/log.h"
+#include "velmora/scene/room_scene.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+constexpr uint32 kLoopFrameTime = 80;
+
+Common::Point parallaxPlace(const Parallax &layer, Common::Point view) {
+  return {layer.offset + (layer.origin.x - view.x) / layer.divisor, (layer.origin.y - view.y) / layer.divisor};
+}
+
+}  // namespace
+
+bool VelmoraRoomScene::buildBackground() {
+  if (!_art.loadBackground(backgroundChunk())) return false;
+  applyCustomBackgroundPatches();
+  return true;
+}
+
+bool VelmoraRoomScene::buildMaps() {
+  if (!_map.reset(_art.archive(), maskChunk(), descriptor().size)) return false;
+  applyCustomHotspotState(_map);
+  return true;
+}
+
+void VelmoraRoomScene::updateMaps() {
+  if (!buildMaps()) error("Cannot update Velmora room %u", _room);
+}
+
+void VelmoraRoomScene::rebuild() {
+  if (!buildBackground() || !buildMaps()) error("Cannot update Velmora room %u", _room);
+}
+
+void VelmoraRoomScene::paint(Clip clip, unsigned frame) { _art.drawClip(_art.background(), clip, frame, {}); }
+
+void VelmoraRoomScene::applyPatch(uint16 chunk) { _art.drawPatch(_art.background(), chunk, {}); }
+
+void VelmoraRoomScene::showView(View view, uint16 chunk) {
+  _view = view;
+  _viewChunk = chunk;
+}
+
+void VelmoraRoomScene::drawClip(Graphics::Surface &surface, Clip clip, unsigned frame, Common::Point offset) const {
+  _art.drawClip(surface, clip, frame, offset - camera());
+}
+
+void VelmoraRoomScene::drawLoop(Graphics::Surface &surface, Clip clip) const {
+  drawClip(surface, clip, _now / kLoopFrameTime % clip.frames);
+}
+
+void VelmoraRoomScene::drawPatch(Graphics::Surface &surface, uint16 chunk, Common::Point offset) const {
+  _art.drawPatch(surface, chunk, offset - camera());
+}
+
+void VelmoraRoomScene::drawForeground(Graphics::Surface &surface, uint16 chunk) const {
+  _art.drawForeground(surface, chunk, camera());
+}
+
+void VelmoraRoomScene::draw() {
+  if (_film.active()) return _film.draw(_screen);
+  Graphics::Surface viewport = _screen.getSubArea(kVelmoraViewport);
+  _view == View::kRoom ? drawRoom(viewport) : drawOtherView(viewport);
+  if (_fade.brightness() < Fade::kFull) dimVelmoraViewport(viewport, _fade.brightness(), Fade::kFull);
+}
+
+void VelmoraRoomScene::drawRoom(Graphics::Surface &viewport) {
+  _art.drawBackground(viewport, camera());
+  for (const Clip &loop : descriptor().loops) drawLoop(viewport, loop);
+  drawCustomComposite(viewport, false);
+
+  const bool animationInFront = roomAnimationInForeground();
+  if (!animationInFront) drawAnimation(viewport);
+  drawActor(viewport);
+  if (animationInFront) drawAnimation(viewport);
+
+  drawCustomComposite(viewport, true);
+  for (const Foreground &layer : descriptor().foregrounds)
+    if (layer.where.contains(actor())) drawForeground(viewport, layer.chunk);
+  for (const Parallax &layer : descriptor().parallax) drawPatch(viewport, layer.chunk, parallaxPlace(layer, camera()));
+}
+
+void VelmoraRoomScene::drawOtherView(Graphics::Surface &viewport) {
+  if (_view == View::kPicture)
+    _art.drawPicture(viewport, _viewChunk);
+  else
+    viewport.fillRect(viewport.bounds(), 0);
+  if (_view == View::kPatch) drawPatch(viewport, _viewChunk);
+  drawAnimation(viewport);
+  drawCustomComposite(viewport, true);
+}
+
+void VelmoraRoomScene::drawAnimation(Graphics::Surface &viewport) const {
+  if (!animationVisible()) return;
+  _animation.visitShownFrames(mouthOf(_animation.speaker()),
+                              [&](Clip clip, unsigned frame) { drawClip(viewport, clip, frame); });
+}
+
+void VelmoraRoomScene::drawActor(Graphics::Surface &viewport) {
+  if (!_player.shown || (drawingRoomAnimation() && !_animation.showsActor())) return;
+  if (animationVisible() && _animation.isActorAction())
+    _actor.setActionFrame(_animation.frame());
+  else
+    _player.pose(_actor, _lines.speaking() && speaker() == 0 ? std::optional(speechFrame()) : std::nullopt);
+
+  VelmoraActor::RenderParams params{.feet = actor(),
+                                    .view = camera(),
+                                    .height = visibleHeight(),
+                                    .depth = descriptor().depth,
+                                    .antialias = _antialias};
+  const uint8 lightZone = _map.mask().zone(actor(), VelmoraMask::kLight);
+  if (lightZone < descriptor().lights.size()) params.light = descriptor().lights[lightZone];
+  setupActorDepth(params.depth);
+  _actor.draw(viewport, params, _map.mask());
+}
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,200 @@
+#include "velmora/scene/room_scene.h"
+
+#include <algorithm>
+
+#include "host/common/log.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+constexpr uint32 kLongestFrame = 100;  // ms
+constexpr uint8 kDesertChapter = 3, kTownChapter = 4;
+constexpr uint8 kStudProvoked = 1;
+constexpr uint16 kHospitalDoorSound = 47;
+
+}  // namespace
+
+VelmoraRoomScene::VelmoraRoomScene(VelmoraAudio &audio, VelmoraInventory &inventory, const VelmoraStrings &strings,
+                                   VelmoraGameType type)
+    : _audio(audio), _inventory(inventory), _strings(strings), _type(type) {}
+
+bool VelmoraRoomScene::load(uint16 room) {
+  _room = room;
+  _descriptor = findVelmoraRoom(room);
+  if (!_descriptor || !_art.open(descriptor())) return false;
+  if (!_texts.load(kTextArchive, "Velmora room", descriptor().textStage(), kDuzStaticRowSet, kDuzStaticCueOffset))
+    return false;
+
+  _screen.create(kVelmoraScreenWidth, kVelmoraScreenHeight, Graphics::PixelFormat::createFormatRGB565());
+  _camera.setRoom(descriptor());
+  setActorShown(true);
+  return !_player.shown || (_resident.open() && _actor.load(_resident, descriptor().actorModel()));
+}
+
+void VelmoraRoomScene::start(uint32 now) {
+  _now = now;
+  _entering = true;
+  placeActor(descriptor().entry, descriptor().facing);
+  rebuild();
+  resume();
+}
+
+bool VelmoraRoomScene::restoreState(const VelmoraSaveState &state, uint32 now, bool entering) {
+  _state = state;
+  _now = now;
+  _entering = entering;
+  _random.setSeed(state.randomSeed);
+  placeActor({state.actorX, state.actorY}, state.facing);
+  if (!entering) _camera.jumpTo({state.cameraX, state.cameraY});
+  return buildBackground() && buildMaps();
+}
+
+void VelmoraRoomScene::resume() {
+  // The town's map marks the start of its chapter itself, when its film is over.
+  const bool inTown = velmoraChapterOf(_room) == kTownChapter && _room != kVelmoraChapters[kTownChapter].startRoom;
+  if (inTown) town.chapterStarted = 1;
+
+  if (!museumDemo()) prepareCustomGameplayLoop();
+  _ambience.begin(ambience(), _entering);
+  if (std::exchange(_entering, false) && !museumDemo()) runCustomEntrySequence();
+}
+
+void VelmoraRoomScene::captureState(VelmoraSaveState &state) const {
+  state.room = _room;
+  state.actorX = actor().x;
+  state.actorY = actor().y;
+  state.facing = actorFacing();
+  state.cameraX = _camera.origin().x;
+  state.cameraY = _camera.origin().y;
+  state.upperFloor = _state.upperFloor;
+  state.shack = shack;
+  state.roomState = roomState;
+  state.hospital = hospital;
+  state.museum = museum;
+  state.desert = desert;
+  state.town = town;
+  state.hopi = hopi;
+  state.finale = finale;
+  state.randomSeed = _random.getSeed();
+  state.gameType = _type;
+}
+
+void VelmoraRoomScene::setOptions(bool antialias, bool fastScrolling) {
+  _antialias = antialias;
+  _camera.fastScrolling = fastScrolling;
+}
+
+void VelmoraRoomScene::update(uint32 now, int scroll, bool inventoryOpen) {
+  const uint32 ms = std::min(now - std::exchange(_now, now), kLongestFrame);
+  _inventoryOpen = inventoryOpen;
+  if (updateFilm()) return;
+
+  _lines.update(now);
+  _ambientLines.update(now);
+  if (!museumDemo()) advanceCustomGameplayLoop(ms);
+  _fade.advance(ms);
+  updateAnimation(ms);
+  _script.run(now, [this] { return quiet(); });
+  updateConversation();
+  updateLeaving();
+  if (_transition.room || _film.active()) return;
+
+  updateActor(ms, scroll);
+  _ambience.update(ambience(), ms);
+}
+
+// True while a film goes on.
+bool VelmoraRoomScene::updateFilm() {
+  if (!_film.active()) return false;
+  _film.update(_now);
+  if (_film.active()) return true;
+  resumeAmbience();
+  return false;
+}
+
+void VelmoraRoomScene::updateAnimation(uint32 ms) {
+  // An event may start a line, a walk or another animation, so each position is asked for anew.
+  while (!walking()) {
+    if (_animation.starting())
+      _animation.visitHighestFrames([this](Clip clip, unsigned frame) { _art.checkFrame(clip, frame); });
+    const Common::Array<Step> events = _animation.advance(std::exchange(ms, 0), _lines.speaking());
+    if (events.empty()) return;
+    for (const Step &event : events) event();
+  }
+}
+
+void VelmoraRoomScene::updateLeaving() {
+  if (!awaitsPlayer()) return;
+  _transition = _departure;
+  _escaped = _endingChapter;
+  _animation.release();
+  if (!panning()) _camera.release();
+}
+
+bool VelmoraRoomScene::quiet() const {
+  return !_lines.speaking() && !walking() && !_player.head.lookingAround() && !_animation.running() &&
+         !_film.active() && !_fade.running();
+}
+
+bool VelmoraRoomScene::scripted() const {
+  return !_script.empty() || _animation.running() || _player.head.lookingAround() || _film.active() || _fade.running();
+}
+
+bool VelmoraRoomScene::busy() const {
+  return scripted() || _lines.speaking() || inConversation() || _click || _player.turnsOnArrival() || _departure.room ||
+         _transition.room || _endingChapter;
+}
+
+bool VelmoraRoomScene::canSave() const {
+  const bool studProvoked = velmoraChapterOf(_room) == kDesertChapter && desert.studState == kStudProvoked;
+  return idle() && descriptor().saves && !studProvoked;
+}
+
+void VelmoraRoomScene::then(Step step) {
+  _script.then([this, step = std::move(step)] {
+    _animation.release();
+    step();
+  });
+}
+
+Playback &VelmoraRoomScene::play(Clip clip, FrameList frames) {
+  return _animation.start({Playback::Kind::kClip, clip, std::move(frames), _audio, _random});
+}
+
+Playback &VelmoraRoomScene::hold(Clip clip, unsigned frame) {
+  return _animation.start({Playback::Kind::kHeld, clip, {{int(frame)}}, _audio, _random});
+}
+
+Playback &VelmoraRoomScene::playActor(uint16 action, uint16 frames, FrameList shown) {
+  if (!_actor.loadAction(_resident, action, frames)) error("Cannot load Velmora actor animation %u", action);
+  return _animation.start({Playback::Kind::kActorAction, {action, frames}, std::move(shown), _audio, _random});
+}
+
+void VelmoraRoomScene::playFilm(const Film &film) {
+  stopAmbientSpeech();
+  _film.start(film, _texts, _now);
+}
+
+void VelmoraRoomScene::take(uint8 item, uint8 &state, uint8 value) {
+  _inventory.add(item);
+  state = value;
+  rebuild();
+}
+
+void VelmoraRoomScene::leaveRoom(uint16 room) {
+  const VelmoraRoom *target = findVelmoraRoom(room);
+  leaveRoom(room, target ? target->entry : Common::Point());
+}
+
+void VelmoraRoomScene::leaveRoom(uint16 room, Common::Point point, uint8 facing, bool door) {
+  stopAmbientSpeech();
+  _departure = {room, point, facing, door};
+}
+
+void VelmoraRoomScene::leaveHospitalRoom(uint16 room, Common::Point point, uint8 facing) {
+  _audio.playEffect(kHospitalDoorSound, 255, 0);
+  waitUntil([this] { return !_audio.effectPlaying(0); });
+  leaveRoom(room, point, facing);
+}
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,259 @@
+// The base of all rooms: what the engine drives, the words that scripts are written in, and the hooks of a room.
+#pragma once
+
+#include <span>
+#include <utility>
+
+#include "velmora/engine/rooms.h"
+#include "velmora/engine/save_state.h"
+#include "velmora/engine/strings.h"
+#include "velmora/film/sequence.h"
+#include "velmora/interface/inventory.h"
+#include "velmora/media/audio.h"
+#include "velmora/scene/ambience.h"
+#include "velmora/scene/camera.h"
+#include "velmora/scene/dialogue.h"
+#include "velmora/scene/playback.h"
+#include "velmora/scene/player.h"
+#include "velmora/scene/room_art.h"
+#include "velmora/scene/room_map.h"
+#include "velmora/scene/scene.h"
+
+namespace Kestravel::Velmora {
+
+// The room is quiet when nobody speaks, the actor stands and no animation, film or fade runs. Lines, walks and
+// animations begin at once; a step of the script runs when the room is quiet again.
+class VelmoraRoomScene : public VelmoraScene {
+public:
+  VelmoraRoomScene(VelmoraAudio &audio, VelmoraInventory &inventory, const VelmoraStrings &strings,
+                   VelmoraGameType type);
+
+  // Life cycle (room_scene.cpp)
+  bool load(uint16 room) override;
+  void start(uint32 now) override;
+  void resume() override;
+  void setRecords(const VelmoraSaveState &state) override { _state = state; }
+  VelmoraSaveState *records() override { return &_state; }
+  void captureState(VelmoraSaveState &state) const override;
+  bool restoreState(const VelmoraSaveState &state, uint32 now, bool entering) override;
+  void setOptions(bool antialias, bool fastScrolling) override;
+  void update(uint32 now, int scroll, bool inventoryOpen) override;
+  bool busy() const override;
+  bool canSave() const override;
+  bool escaped() const override { return _escaped; }
+  bool playingVideo() const override { return _film.active(); }
+  void skipVideo() override { _film.skip(); }
+
+  // Picture (room_picture.cpp)
+  void draw() override;
+  const Graphics::Surface &screen() const override { return _screen; }
+  int cameraX() const override { return _film.active() ? 0 : camera().x; }
+
+  // Clicks (room_clicks.cpp)
+  uint8 hotspotAt(Common::Point point) const override;
+  Common::U32String hotspotName(uint8 id) const override;
+  uint8 actionCursor(uint8 hotspot) const override { return hotspotView(hotspot).cursor; }
+  bool preferLook(uint8 hotspot) const override { return hotspotView(hotspot).preferLook; }
+  Common::U32String actionCaption(uint8 hotspot, VelmoraVerb verb, uint8 item) const override;
+  void click(Common::Point point, VelmoraVerb verb, uint8 item) override;
+  void sayInventory(const InventoryReply &reply) override;
+
+  // Speech (room_talk.cpp)
+  bool speaking() const override;
+  Common::U32String subtitle() const override;
+  void skipSpeech() override;
+  Common::Array<Common::U32String> dialogueChoices() const override;
+  void chooseDialogue(unsigned index) override;
+
+protected:
+  // Script. Steps queued inside a running step go before the rest.
+  void then(Step step);
+  void waitUntil(Condition condition) { _script.waitUntil(std::move(condition)); }
+  void wait(uint32 ms) { _script.wait(ms); }
+  bool scripted() const;  // a step waits, or an animation, film or fade runs
+  bool idle() const { return !busy() && !walking(); }
+
+  // Speech. Speaker 0 is the player, 1 to 3 are others.
+  void say(uint16 cue, uint8 line, uint8 speaker = 0);
+  void sayStatic(uint16 cue, uint8 line);
+  void talk(uint16 cue, uint8 first, uint8 last, uint8 speaker);  // in turn; the other is the player, or 1
+  void exchange(uint16 cue, uint8 first, uint8 last);             // each line: the player's cue, then cue + 10 by 1
+  void look(uint16 cue, uint8 &seen);                             // line 0 the first time, line 1 later
+  uint8 speaker() const { return _lines.speaker(); }
+  uint8 speechFrame() const;                        // 0 to 11
+  uint8 mouthOf(uint8 speaker) const;               // the same, but 0 while he is silent
+  bool startAmbientSpeech(uint16 cue, uint8 line);  // never busy, cut by any line
+  void stopAmbientSpeech();
+  const VelmoraSpeech &ambientSpeech() const { return _ambientLines.speech(); }
+
+  // Actor and view (room_actor.cpp)
+  enum class Walk : uint8 { kPath, kStraight, kLoaded };  // kLoaded: the map without the room's changes
+  void walkTo(Common::Point point, uint8 facing = kKeepFacing, Walk walk = Walk::kPath);
+  void walkIn(const Entrance &entrance);
+  void placeActor(Common::Point point, uint8 facing = kKeepFacing);  // drops the path, centres the view
+  void face(uint8 facing) { _player.face(facing); }
+  void lookAround();
+  void changeFloor(bool upper, Common::Point point);
+  void setActorShown(bool shown);                             // hidden, he also stands still
+  Common::Point actor() const { return _player.position(); }  // his feet
+  uint8 actorFacing() const { return _player.facing(); }
+  bool walking() const { return _player.walking(); }
+  uint8 walkZone() const { return walkZone(actor()); }
+  uint8 walkZone(Common::Point point) const { return _map.mask().zone(point, VelmoraMask::kWalk); }  // as loaded
+  Common::Point camera() const { return _view == View::kRoom ? _camera.origin() : Common::Point(); }
+  void setCamera(Common::Point origin) { _camera.set(origin); }  // bound by the room, not by the descriptor
+  // Runs beside the script. Until placeActor() or the script's end the view no longer follows the actor.
+  void panCamera(Common::Point to, unsigned pixels, uint32 ms) { _camera.pan(to, pixels, ms); }
+  bool panning() const { return _camera.panning(); }
+  enum class View : uint8 { kRoom, kBlack, kPicture, kPatch };  // kPatch: on black
+  void showView(View view, uint16 chunk = 0);
+  void fadeIn(uint32 ms) { _fade.start(true, ms); }
+  void fadeOut(uint32 ms) { _fade.start(false, ms); }  // black until fadeIn(), which may take 0 ms
+
+  // Animations and pictures. The draw functions subtract the camera and add `offset`.
+  Playback &play(Clip clip, FrameList frames = {});
+  Playback &playActor(uint16 action, uint16 frames, FrameList shown = {});
+  Playback &hold(Clip clip, unsigned frame);  // until the next step, or until the script is over and the room quiet
+  bool playing(Clip clip) const { return _animation.shows(clip); }
+  bool drawingRoomAnimation() const { return animationVisible() && !_animation.isActorAction(); }
+  unsigned animationPosition() const { return _animation.position(); }
+  void drawClip(Graphics::Surface &surface, Clip clip, unsigned frame, Common::Point offset = {}) const;
+  void drawLoop(Graphics::Surface &surface, Clip clip) const;
+  void drawPatch(Graphics::Surface &surface, uint16 chunk, Common::Point offset = {}) const;
+  void drawForeground(Graphics::Surface &surface, uint16 chunk) const;
+  void paint(Clip clip, unsigned frame);  // into the background, until the next rebuild
+  void applyPatch(uint16 chunk);          // the same with a patch
+  void updateMaps();
+  void rebuild();  // background and maps
+
+  // Films, sound and conversations
+  void playFilm(const Film &film);
+  bool filmSkipped() const { return _film.skipped(); }
+  void resumeAmbience() { _ambience.begin(ambience(), false); }  // after ambience() has changed its answer
+  void startConversation(std::span<const DialogueChoice> choices, uint16 playerCue = 80, uint16 answerCue = 90);
+  DialogueChoice &choice(uint8 page, uint8 number) { return _conversation.choice(page, number); }
+  void offer(uint8 page, uint8 number, bool offered) { choice(page, number).offered = offered; }
+  void openPage(uint8 page) { _conversation.openPage(page); }
+  void endConversation() { _conversation.end(); }
+  bool inConversation() const { return _conversation.running(); }
+  void afterConversation(Step step) { _afterConversation = std::move(step); }  // replaces an earlier one
+
+  // Actions and leaving. The room is left when the script is over and the room quiet.
+  void take(uint8 item, uint8 &state, uint8 value = 1);     // item added, state set, rebuild()
+  void actOn(uint8 hotspot, VelmoraVerb verb, uint8 item);  // what a click on it does
+  HotspotView hotspotView(uint8 id, uint8 item = 0) const;
+  void execute(uint16 action);
+  void executeItemAction(uint16 action);  // the refusals, else execute()
+  void leaveRoom(uint16 room);            // to its entry point
+  void leaveRoom(uint16 room, Common::Point point, uint8 facing = 3, bool door = false);
+  void leaveHospitalRoom(uint16 room, Common::Point point, uint8 facing);  // the door is heard first
+  void endChapter() { _endingChapter = true; }
+
+  // Hooks
+  virtual void runCustomEntrySequence() {}
+  virtual bool dispatchCustomSceneAction(uint16 /*action*/) { return false; }  // true: handled
+  virtual void handleCustomDialogueChoice(uint8 /*id*/) {}
+  virtual void prepareCustomGameplayLoop() {}  // for members that follow the records
+  virtual void advanceCustomGameplayLoop(uint32 /*ms*/) {}
+  virtual void applyCustomBackgroundPatches() {}
+  virtual void applyCustomHotspotState(RoomMap &) {}
+  virtual void customizeHotspot(HotspotView &, uint8 /*item*/) const {}     // on a click, for captions and names
+  virtual void drawCustomComposite(Graphics::Surface &, bool /*front*/) {}  // behind, then before the actor
+  virtual const Ambience &ambience() const { return descriptor().ambience; }
+  virtual uint16 backgroundChunk() const { return descriptor().picture; }
+  virtual uint16 maskChunk() const { return descriptor().mask; }
+  virtual float actorHeight() const;
+  virtual float actorWalkSpeed() const;  // pixels per ms
+  virtual void setupActorDepth(std::array<int16, 9> & /*lines*/) const {}
+  virtual bool shouldPlayGameplayClickPath() const { return descriptor().floorClicks; }
+  virtual bool adjustCustomWalkTargetToFloorMask(Common::Point &) const { return false; }  // true: as it is
+  virtual int sceneViewportYOffset() const;
+  virtual bool roomAnimationInForeground() const { return false; }
+
+  const VelmoraRoom &descriptor() const { return *_descriptor; }
+  uint16 enteredAs() const { return _room; }
+  bool entering() const { return _entering; }  // during resume(), up to the entry script
+  uint32 now() const { return _now; }
+  unsigned random(unsigned highest) { return _random.getRandomNumber(highest); }  // 0 to highest
+  bool inventoryOpen() const { return _inventoryOpen; }
+  bool demo() const { return _type != VelmoraGameType::kFull; }
+
+  VelmoraAudio &_audio;
+  VelmoraInventory &_inventory;
+  const VelmoraStrings &_strings;
+  SceneTextStore _texts;
+  Common::RandomSource _random{"velmora"};  // saved
+  VelmoraSaveState _state;
+  VelmoraSaveState::Shack &shack = _state.shack;
+  VelmoraSaveState::RoomState &roomState = _state.roomState;
+  VelmoraSaveState::Hospital &hospital = _state.hospital;
+  VelmoraSaveState::Museum &museum = _state.museum;
+  VelmoraSaveState::Desert &desert = _state.desert;
+  VelmoraSaveState::Town &town = _state.town;
+  VelmoraSaveState::Hopi &hopi = _state.hopi;
+  VelmoraSaveState::Finale &finale = _state.finale;
+
+private:
+  struct Click {
+    uint16 action;
+    bool withItem;
+  };
+
+  bool quiet() const;
+  bool awaitsPlayer() const { return _script.empty() && quiet() && !_transition.room; }
+  bool museumDemo() const { return _type == VelmoraGameType::kMuseumDemo; }
+  bool updateFilm();
+  void updateAnimation(uint32 ms);
+  void updateConversation();
+  void updateLeaving();
+
+  void updateActor(uint32 ms, int scroll);
+  void walkOnFloor(Common::Point point);
+  void playFootstep();
+  float visibleHeight() const;
+  Common::Point viewOnActor() const;
+
+  void actOnArrival();
+  bool takeExit(uint16 action);
+  bool answerWithLine(uint16 action);
+  void sayReply(const InventoryReply &reply);
+  void speak(SpokenLines &lines, SceneSpeechCue cue, bool shared, uint8 speaker);
+
+  bool buildBackground();
+  bool buildMaps();
+  bool animationVisible() const { return _animation.visible(_lines.speaking()) && !walking(); }
+  void drawRoom(Graphics::Surface &viewport);
+  void drawOtherView(Graphics::Surface &viewport);
+  void drawAnimation(Graphics::Surface &viewport) const;
+  void drawActor(Graphics::Surface &viewport);
+
+  VelmoraGameType _type;
+  const VelmoraRoom *_descriptor = nullptr;
+  uint32 _now = 0;
+  bool _entering = false, _inventoryOpen = false, _antialias = true;
+
+  ScriptQueue _script;
+  RoomAnimation _animation;
+  VelmoraSequence _film{_audio};
+  SpokenLines _lines{_audio}, _ambientLines{_audio};
+  Conversation _conversation;
+  Step _afterConversation;
+  AmbiencePlayer _ambience{_audio, _random};
+  Transition _departure;
+  bool _endingChapter = false, _escaped = false;
+
+  RoomMap _map;
+  Player _player;
+  std::optional<Click> _click;  // waits for the actor to arrive
+
+  mutable RoomArt _art;
+  VelmoraResidentArchive _resident;
+  VelmoraActor _actor;
+  RoomCamera _camera;
+  Fade _fade;
+  View _view = View::kRoom;
+  uint16 _viewChunk = 0;
+  Graphics::ManagedSurface _screen;
+};
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,81 @@
+// What the engine drives: a room or a presentation.
+#pragma once
+
+#include "graphics/hotspot_display.h"
+#include "host/graphics/surface.h"
+#include "host/system/events.h"
+#include "velmora/engine/types.h"
+
+namespace Kestravel::Velmora {
+
+struct InventoryReply;
+struct VelmoraSaveState;
+
+// Collects the player's requests to skip.
+class VelmoraPresentation {
+public:
+  virtual ~VelmoraPresentation() = default;
+
+  void handlePresentationEvent(const Common::Event &event);
+  // Applies one request, skip-all first, and clears both.
+  void processPresentationInput(uint32 now);
+
+protected:
+  virtual void skipPresentation(uint32 now) = 0;
+  virtual void skipPresentationSpeech(uint32 now) = 0;
+
+private:
+  bool _skipAll = false, _skipLine = false;
+};
+
+class VelmoraScene : public VelmoraPresentation, public HotspotSource {
+public:
+  struct Transition {
+    uint16 room = 0;
+    Common::Point point;
+    uint8 facing = 3;
+    bool doorSound = false;
+  };
+
+  virtual bool load(uint16 room) = 0;
+  virtual void start(uint32 now) = 0;  // a game or chapter begins here; calls resume()
+  virtual void resume() = 0;           // after restoreState() the engine calls it
+  virtual void setRecords(const VelmoraSaveState &) {}
+  virtual VelmoraSaveState *records() { return nullptr; }  // the live ones, for the item rules
+  virtual void captureState(VelmoraSaveState &) const {}
+  virtual bool restoreState(const VelmoraSaveState &, uint32 now, bool entering) = 0;
+  virtual void setOptions(bool /*antialias*/, bool /*fastScrolling*/) {}
+  virtual void update(uint32 now, int scroll, bool inventoryOpen) = 0;
+  virtual void draw() = 0;
+  virtual const Graphics::Surface &screen() const = 0;  // 1024 x 768
+  virtual int cameraX() const { return 0; }             // 0 during films, so that they sound from the middle
+
+  virtual void click(Common::Point, VelmoraVerb, uint8 /*item*/) {}
+  virtual void sayInventory(const InventoryReply &) {}
+  virtual bool hasVerbControls() const { return true; }
+  virtual uint8 actionCursor(uint8 /*hotspot*/) const { return 0; }
+  virtual bool preferLook(uint8 /*hotspot*/) const { return false; }
+  virtual Common::U32String actionCaption(uint8 /*hotspot*/, VelmoraVerb, uint8 /*item*/) const { return {}; }
+  virtual Common::U32String subtitle() const = 0;
+  virtual Common::Array<Common::U32String> dialogueChoices() const { return {}; }
+  virtual void chooseDialogue(unsigned /*index*/) {}
+  virtual void skipSpeech() = 0;
+  virtual void skipVideo() {}
+
+  virtual bool busy() const = 0;
+  virtual bool speaking() const = 0;
+  virtual bool playingVideo() const = 0;
+  virtual bool inventoryPresentation() const { return false; }  // the panel is shown by the scene
+  virtual bool canSave() const { return false; }
+  virtual bool escaped() const { return false; }  // the chapter is over
+  const Transition &transition() const { return _transition; }
+
+protected:
+  void skipPresentation(uint32) override { skipVideo(); }
+  void skipPresentationSpeech(uint32) override { skipSpeech(); }
+
+  Transition _transition;
+  uint16 _room = 0;  // as entered: 6223, 8092
+};
+
+}  // namespace Kestravel::Velmora
