@@ -64,7 +64,6 @@ private:
   BarText caption(const VelmoraScene &scene) const;
   BarText inventoryCaption() const;
   BarText roomCaption(const VelmoraScene &scene) const;
-  Common::U32String hotspotCaption(uint8 hotspot, VelmoraVerb verb, const VelmoraScene &scene) const;
   Common::U32String filledText(std::string_view name, const Common::U32String &filling) const;
 
   void drawInventory(Graphics::Surface &screen) const;

@@ -1,0 +1,111 @@
+#include "velmora/interface/menu.h"
+
+#include <algorithm>
+
+#include "host/common/config.h"
+#include "host/engine/engine.h"
+#include "host/system/osystem.h"
+#include "velmora/engine/settings.h"
+#include "velmora/engine/strings.h"
+#include "velmora/interface/layout.h"
+#include "velmora/interface/menu_page.h"
+#include "velmora/interface/paint.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using Answer = VelmoraMenu::Answer;
+
+struct Command {
+  const char *name;
+  std::optional<Answer> answer;  // none: opens the options
+};
+
+constexpr Command kCommands[] = {
+    {"continue", Answer::kContinue}, {"save", Answer::kSave},   {"load", Answer::kLoad},
+    {"chapters", Answer::kChapters}, {"options", std::nullopt}, {"quit", Answer::kQuit},
+};
+
+struct Option {
+  const char *name, *key;
+  bool isVolume = false;
+};
+
+constexpr Option kOptions[] = {
+    {"music", "music_volume", true},    {"effects", "sfx_volume", true}, {"speech", "speech_volume", true},
+    {"subtitles", "subtitles"},         {"antialias", kAntialiasKey},    {"fastScrolling", kFastScrollingKey},
+    {"pointerSound", kPointerSoundKey},
+};
+
+constexpr int kFullVolume = 256, kVolumeStep = kFullVolume / 4;
+
+int volumeOf(const Option &option) {
+  return std::clamp(OSystem::current().config().getInt(option.key), 0, kFullVolume);
+}
+
+Common::U32String valueText(const Option &option, const VelmoraStrings &strings) {
+  if (option.isVolume) return Common::fromUtf8(Common::format("%d%%", volumeOf(option) * 100 / kFullVolume));
+  return strings.text(OSystem::current().config().getBool(option.key) ? "on" : "off");
+}
+
+// A volume goes up to its next quarter, and from full to silent.
+void step(const Option &option) {
+  Common::ConfigManager &config = OSystem::current().config();
+  if (!option.isVolume) return config.setBool(option.key, !config.getBool(option.key));
+  const int volume = volumeOf(option);
+  config.setInt(option.key, volume == kFullVolume ? 0 : (volume / kVolumeStep + 1) * kVolumeStep);
+  if (Engine *engine = OSystem::current().getEngine()) engine->syncSoundSettings();
+}
+
+}  // namespace
+
+Answer VelmoraMenu::run(const Graphics::Surface &behind, bool canSave) {
+  _backdrop.create(behind.w, behind.h, behind.format);
+  _backdrop.copyFrom(behind, 0, 0, layout::kScreen);
+  darken(_backdrop, layout::kScreen);
+  const Answer answer = chooseCommand(canSave);
+  if (answer != Answer::kChapters) _backdrop.free();
+  return answer;
+}
+
+Answer VelmoraMenu::chooseCommand(bool canSave) {
+  Common::Array<Command> commands;
+  Common::Array<MenuLine> lines;
+  for (const Command &command : kCommands) {
+    if (command.answer == Answer::kChapters && _type != VelmoraGameType::kFull) continue;
+    commands.push_back(command);
+    lines.push_back({_strings.text(command.name), canSave || command.answer != Answer::kSave});
+  }
+  MenuPage page(_backdrop, _strings.text("menu"));
+  while (const std::optional<size_t> line = page.pick(lines)) {
+    if (commands[*line].answer) return *commands[*line].answer;
+    editOptions();
+  }
+  return Answer::kContinue;
+}
+
+void VelmoraMenu::editOptions() {
+  MenuPage page(_backdrop, _strings.text("options"));
+  for (;;) {
+    Common::Array<MenuLine> lines;
+    for (const Option &option : kOptions)
+      lines.push_back({_strings.text(option.name), true, valueText(option, _strings)});
+    lines.push_back({_strings.text("back")});
+    const std::optional<size_t> line = page.pick(lines);
+    if (!line || *line == std::size(kOptions)) break;
+    step(kOptions[*line]);
+  }
+  OSystem::current().config().flushToDisk();
+}
+
+uint8 VelmoraMenu::chooseChapter(uint8 reached) {
+  Common::Array<MenuLine> lines;
+  for (unsigned chapter = 1; chapter <= kVelmoraLastChapter; ++chapter)
+    lines.push_back({_strings.text(Common::format("chapter%u", chapter)), chapter == 1 || chapter <= reached});
+  lines.push_back({_strings.text(_backdrop.empty() ? "quit" : "back")});
+  const std::optional<size_t> line = MenuPage(_backdrop, _strings.text("chapters")).pick(lines);
+  _backdrop.free();
+  return line && *line < kVelmoraLastChapter ? *line + 1 : 0;
+}
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,100 @@
+#include "velmora/interface/menu_page.h"
+
+#include "host/engine/engine.h"
+#include "host/system/osystem.h"
+#include "velmora/interface/layout.h"
+#include "velmora/interface/paint.h"
+#include "velmora/media/font.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using namespace layout;
+
+constexpr int kPadding = 24, kHeadingHeight = 88, kValueWidth = 90;
+
+}  // namespace
+
+MenuPage::MenuPage(const Graphics::Surface &backdrop, Common::U32String heading)
+    : _backdrop(backdrop), _heading(std::move(heading)) {
+  _frame.create(kScreen.width(), kScreen.height(), Graphics::PixelFormat::createFormatRGB565());
+}
+
+std::optional<size_t> MenuPage::pick(Common::Array<MenuLine> lines) {
+  OSystem &system = OSystem::current();
+  _lines = std::move(lines);
+  draw();
+  while (!Engine::shouldQuit()) {
+    const size_t markedBefore = _marked;
+    for (Common::Event event; system.getEventManager().pollEvent(event);) {
+      const Outcome outcome = handleEvent(event);
+      if (outcome == Outcome::kPicked) return _marked;
+      if (outcome == Outcome::kClosed) return std::nullopt;
+    }
+    if (_marked != markedBefore) draw();
+    system.updateScreen();
+    system.delay(kVelmoraFrameTime);
+  }
+  return std::nullopt;
+}
+
+MenuPage::Outcome MenuPage::handleEvent(const Common::Event &event) {
+  using enum Common::EventType;
+  switch (event.type) {
+  case kMouseMove:
+  case kLeftButtonDown: {
+    const std::optional<size_t> line = lineAt(event.mouse);
+    _marked = line.value_or(_marked);
+    return line && event.type == kLeftButtonDown ? Outcome::kPicked : Outcome::kOpen;
+  }
+  case kKeyDown: return handleKey(event.key);
+  case kActionStart:
+    if (event.kbdRepeat) return Outcome::kOpen;
+    return event.action == kCancelAction || event.action == kGameMenuAction ? Outcome::kClosed : Outcome::kOpen;
+  default: return Outcome::kOpen;
+  }
+}
+
+MenuPage::Outcome MenuPage::handleKey(int key) {
+  if (key == Common::kKeyUp || key == Common::kKeyDown) moveMark(key == Common::kKeyDown);
+  return key == Common::kKeyReturn || key == Common::kKeypadEnter ? Outcome::kPicked : Outcome::kOpen;
+}
+
+std::optional<size_t> MenuPage::lineAt(Common::Point point) const {
+  for (size_t i = 0; i < _lines.size(); ++i) {
+    if (_lines[i].enabled && menuLine(i, _lines.size()).contains(point)) return i;
+  }
+  return std::nullopt;
+}
+
+// The first line of a page is always enabled, so this ends.
+void MenuPage::moveMark(bool down) {
+  do _marked = (_marked + (down ? 1 : _lines.size() - 1)) % _lines.size();
+  while (!_lines[_marked].enabled);
+}
+
+void MenuPage::draw() {
+  if (!_backdrop.empty()) _frame.copyFrom(_backdrop, 0, 0, kScreen);
+  const Common::Rect first = menuLine(0, _lines.size());
+  const Common::Rect heading = box(first.left, first.top - kHeadingHeight, first.width(), kHeadingHeight - kPadding);
+  Common::Rect panel = heading;
+  panel.extend(menuLine(_lines.size() - 1, _lines.size()));
+  paintBox(_frame, inset(panel, -kPadding, -kPadding), kPanel, kEdge);
+  drawVelmoraText(_frame, _heading, heading, kAccent, VelmoraFontSize::kTitle);
+  _frame.fillRect(box(heading.left, heading.bottom + kPadding / 3, heading.width(), 1), kEdge);
+  for (size_t i = 0; i < _lines.size(); ++i) drawLine(i);
+  OSystem::current().copyRectToScreen(_frame.pixels, _frame.pitch, 0, 0, _frame.w, _frame.h);
+}
+
+void MenuPage::drawLine(size_t index) {
+  const MenuLine &line = _lines[index];
+  const Common::Rect area = menuLine(index, _lines.size());
+  if (index == _marked) paintBox(_frame, inset(area, 0, 3), kTile, kEdge);
+  const uint16 colour = index == _marked ? kAccent : line.enabled ? kText : kEdge;
+  if (line.value.empty()) return drawVelmoraText(_frame, line.label, area, colour);
+  paintLine(_frame, line.label,
+            box(area.left + kPadding, area.top, area.width() - kPadding - kValueWidth, area.height()), colour);
+  drawVelmoraText(_frame, line.value, box(area.right - kValueWidth, area.top, kValueWidth, area.height()), colour);
+}
+
+}  // namespace Kestravel::Velmora

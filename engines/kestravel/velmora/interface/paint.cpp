@@ -1,0 +1,36 @@
+#include "velmora/interface/paint.h"
+
+#include "velmora/interface/layout.h"
+#include "velmora/media/font.h"
+#include "velmora/media/pictures.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+Common::U32String shortened(Common::U32String text, int width) {
+  if (fitsOneLine(text, width)) return text;
+  while (!text.empty() && !fitsOneLine(text + U'…', width)) text.pop_back();
+  return text + U'…';
+}
+
+}  // namespace
+
+void paintBox(Graphics::Surface &surface, const Common::Rect &area, uint16 fill, uint16 edge) {
+  surface.fillRect(area, edge);
+  surface.fillRect(layout::inset(area, 1, 1), fill);
+}
+
+void darken(Graphics::Surface &surface, const Common::Rect &area) {
+  Graphics::Surface part = surface.getSubArea(area);
+  dimVelmoraViewport(part, 1, 4);
+}
+
+void paintLine(Graphics::Surface &surface, const Common::U32String &text, const Common::Rect &area, uint16 colour) {
+  const Graphics::Font &font = velmoraFont();
+  const int top = area.center().y - font.getFontHeight() / 2;
+  font.drawString(surface, shortened(text, area.width()), area.left, top, area.width(), colour);
+}
+
+bool fitsOneLine(const Common::U32String &text, int width) { return velmoraFont().getStringWidth(text) <= width; }
+
+}  // namespace Kestravel::Velmora
