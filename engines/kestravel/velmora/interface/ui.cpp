@@ -1,0 +1,145 @@
+#include "velmora/interface/ui.h"
+
+#include <utility>
+
+#include "host/common/config.h"
+#include "host/system/osystem.h"
+#include "velmora/engine/settings.h"
+#include "velmora/interface/inventory.h"
+#include "velmora/interface/layout.h"
+#include "velmora/media/audio.h"
+#include "velmora/scene/scene.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+constexpr uint32 kNewItemTime = 2000;
+
+}  // namespace
+
+void VelmoraUI::handleEvent(const Common::Event &event, const VelmoraScene &scene) {
+  using enum Common::EventType;
+  if (event.type == kActionStart && !event.kbdRepeat) handleAction(event.action, scene);
+  if (event.type != kMouseMove && event.type != kLeftButtonDown && event.type != kRightButtonDown) return;
+  _pointer = event.mouse;
+  followPointer(scene);
+  if (event.type != kMouseMove) handleClick(event.type == kLeftButtonDown, scene);
+}
+
+std::optional<VelmoraRequest> VelmoraUI::takeRequest() { return std::exchange(_request, std::nullopt); }
+
+void VelmoraUI::update(uint32 now, const VelmoraScene &scene) {
+  _art.load(_inventory);
+  if (scene.playingVideo()) _pointer = kNowhere;  // no events come during a film
+  followPointer(scene);
+  noticeNewItem(now, scene);
+
+  const uint8 hotspot = pointedHotspot(scene);
+  if (hotspot && hotspot != _hotspot && OSystem::current().config().getBool(kPointerSoundKey)) _audio.playPointer();
+  _hotspot = hotspot;
+  _art.showPointer(hotspot && !_inventory.selected() ? scene.actionCursor(hotspot) : 0);
+}
+
+void VelmoraUI::handleAction(int action, const VelmoraScene &scene) {
+  switch (action) {
+  case kCancelAction:
+    if (_inventoryOpen)
+      _inventoryOpen = false;
+    else if (_inventory.selected())
+      _inventory.select(0);
+    else
+      requestMenu();
+    break;
+  case kSkipLineAction:
+    if (scene.speaking()) _request = {VelmoraRequest::kSkipLine};
+    break;
+  case kGameMenuAction: requestMenu(); break;
+  case kInventoryAction: _inventoryOpen = !_inventoryOpen && !scene.busy(); break;
+  }
+}
+
+void VelmoraUI::handleClick(bool left, const VelmoraScene &scene) {
+  if (scene.speaking()) {
+    _request = {VelmoraRequest::kSkipLine};
+  } else if (const size_t choices = scene.dialogueChoices().size()) {
+    if (const auto choice = pointedChoice(choices)) _request = {.kind = VelmoraRequest::kChoose, .index = *choice};
+  } else if (pointsAtMenuButton()) {
+    requestMenu();
+  } else if (!left && _inventory.selected()) {
+    _inventory.select(0);
+  } else if (kVelmoraViewport.contains(_pointer)) {
+    clickRoom(left, scene);
+  } else if (!scene.busy()) {
+    clickInventory(left);
+  }
+}
+
+void VelmoraUI::clickInventory(bool left) {
+  const uint8 item = pointedItem(), held = _inventory.selected();
+  if (!left && item)
+    _request = {.kind = VelmoraRequest::kExamine, .item = item};
+  else if (item && held && item != held)
+    _request = {.kind = VelmoraRequest::kCombine, .item = held, .second = item};
+  else
+    _inventory.select(item == held ? 0 : item);
+}
+
+void VelmoraUI::clickRoom(bool left, const VelmoraScene &scene) {
+  _inventoryOpen = false;
+  const uint8 item = _inventory.selected();
+  const VelmoraVerb verb = item ? VelmoraVerb::kUse : verbOf(left, scene.hotspotAt(_pointer), scene);
+  _request = {VelmoraRequest::kAct, _pointer, verb, item};
+}
+
+void VelmoraUI::requestMenu() {
+  _request = {VelmoraRequest::kMenu};
+  _pointer = kNowhere;  // it will be elsewhere when the menu closes
+  _inventoryOpen = false;
+}
+
+// The inventory opens and closes as the pointer comes and goes; in between the keys have their say.
+void VelmoraUI::followPointer(const VelmoraScene &scene) {
+  if (scene.playingVideo() || !scene.dialogueChoices().empty()) {
+    _inventoryOpen = _pointerInInventory = false;
+    return;
+  }
+  const bool inside = layout::kInventoryBar.contains(_pointer);
+  if (inside == _pointerInInventory || (inside && scene.busy())) return;
+  _inventoryOpen = _pointerInInventory = inside;
+}
+
+// The time of the notice does not run while a subtitle or a film hides it.
+void VelmoraUI::noticeNewItem(uint32 now, const VelmoraScene &scene) {
+  const uint8 item = _inventory.takeNewItem();
+  if (item) _newItem = item;
+  if (item || scene.speaking() || scene.playingVideo()) _newItemSince = now;
+  if (now - _newItemSince >= kNewItemTime || !_inventory.contains(_newItem)) _newItem = 0;
+}
+
+uint8 VelmoraUI::pointedHotspot(const VelmoraScene &scene) const {
+  return kVelmoraViewport.contains(_pointer) && !scene.busy() ? scene.hotspotAt(_pointer) : 0;
+}
+
+uint8 VelmoraUI::pointedItem() const {
+  const std::span<const uint8> items = _inventory.items();
+  for (size_t i = 0; _inventoryOpen && i < items.size(); ++i) {
+    if (layout::itemPlace(i, items.size()).contains(_pointer)) return items[i];
+  }
+  return 0;
+}
+
+bool VelmoraUI::pointsAtMenuButton() const { return layout::kMenuButton.contains(_pointer); }
+
+std::optional<unsigned> VelmoraUI::pointedChoice(size_t choices) const {
+  for (unsigned i = 0; i < choices; ++i) {
+    if (layout::choiceLine(i, choices).contains(_pointer)) return i;
+  }
+  return std::nullopt;
+}
+
+VelmoraVerb VelmoraUI::verbOf(bool left, uint8 hotspot, const VelmoraScene &scene) {
+  const bool ownVerb = left || !scene.hasVerbControls();
+  return scene.preferLook(hotspot) == ownVerb ? VelmoraVerb::kLook : VelmoraVerb::kUse;
+}
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,91 @@
+#include "velmora/presentation/opening.h"
+
+#include "host/engine/engine.h"
+#include "host/system/osystem.h"
+#include "velmora/interface/layout.h"
+#include "velmora/media/audio.h"
+#include "velmora/media/font.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+// The narrator's cues; a chapter card has the number of its chapter.
+constexpr uint16 kOpeningCue = 0, kFirstEndingCue = 7, kLastEndingCue = 9, kDemoEndingCue = 11;
+constexpr unsigned kLinesPerCue = 100;
+
+constexpr uint32 kCardFrameTime = 10;
+constexpr Common::Rect kTitleArea{32, 280, 992, 350};
+constexpr Common::Rect kTitleRule{392, 362, 632, 363};
+constexpr Common::Rect kCardTextArea{152, 376, 872, 496};
+constexpr Common::Rect kNarrationArea{152, 284, 872, 484};
+
+}  // namespace
+
+bool VelmoraOpening::playOpening() { return play(kOpeningCue, {}, kCardFrameTime); }
+
+bool VelmoraOpening::playChapterCard(uint8 chapter, const Common::U32String &title) {
+  return play(chapter, title, kCardFrameTime);
+}
+
+bool VelmoraOpening::playDemoEnding(VelmoraGameType) { return play(kDemoEndingCue, {}, kVelmoraFrameTime); }
+
+bool VelmoraOpening::loadEndingNarration(uint8 number) {
+  return number >= kFirstEndingCue && number <= kLastEndingCue && load(number, {});
+}
+
+bool VelmoraOpening::load(uint16 cue, const Common::U32String &title) {
+  _cue = cue;
+  _title = title;
+  return _texts.loadStage(kTextArchive, "Velmora narrator", kNarratorStage);
+}
+
+void VelmoraOpening::start(uint32 now) {
+  skip(now);
+  for (unsigned line = 0; line < kLinesPerCue; ++line) {
+    const SceneSpeechCue cue = _texts.stageCue(_cue, line);
+    const bool padding = line && cue == _texts.stageCue(_cue, line - 1);
+    if (!cue.valid() || padding) return;
+    _lines.add(_texts, cue, true, now);
+  }
+}
+
+void VelmoraOpening::skip(uint32) {
+  _lines.clear();
+  _audio.stopAll();
+}
+
+void VelmoraOpening::draw(Graphics::Surface &surface) const {
+  surface.fillRect(layout::kScreen, layout::kBlack);
+  if (_title.empty()) return;
+  drawVelmoraText(surface, _title, kTitleArea, layout::kAccent, VelmoraFontSize::kTitle);
+  surface.fillRect(kTitleRule, layout::kEdge);
+}
+
+bool VelmoraOpening::play(uint16 cue, const Common::U32String &title, uint32 frameMs) {
+  if (!load(cue, title)) return false;
+  OSystem &system = OSystem::current();
+  start(system.millis());
+  std::optional<Common::U32String> shown;
+  while (!finished() && !Engine::shouldQuit()) {
+    if (shown != subtitle()) show();
+    shown = subtitle();
+    system.updateScreen();
+    system.delay(frameMs);
+    for (Common::Event event; system.getEventManager().pollEvent(event);) handlePresentationEvent(event);
+    processPresentationInput(system.millis());
+    update(system.millis());
+  }
+  _lines.clear();
+  return true;
+}
+
+// The words are all there is to see, so they are shown whatever the subtitle setting says.
+void VelmoraOpening::show() const {
+  Graphics::ManagedSurface frame;
+  frame.create(kVelmoraScreenWidth, kVelmoraScreenHeight, Graphics::PixelFormat::createFormatRGB565());
+  draw(frame);
+  drawVelmoraText(frame, subtitle(), _title.empty() ? kNarrationArea : kCardTextArea, layout::kText);
+  OSystem::current().copyRectToScreen(frame.pixels, frame.pitch, 0, 0, frame.w, frame.h);
+}
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,57 @@
+#include "velmora/presentation/presentation_scene.h"
+
+#include <algorithm>
+
+#include "velmora/engine/save_state.h"
+#include "velmora/interface/layout.h"
+
+namespace Kestravel::Velmora {
+
+bool VelmoraPresentationScene::load(uint16 room) {
+  _room = room;
+  _screen.create(kVelmoraScreenWidth, kVelmoraScreenHeight, Graphics::PixelFormat::createFormatRGB565());
+  return prepare();
+}
+
+void VelmoraPresentationScene::start(uint32 now) {
+  _now = now;
+  resume();
+}
+
+void VelmoraPresentationScene::update(uint32 now, int, bool) {
+  _now = now;
+  advance();
+}
+
+void VelmoraPresentationScene::captureState(VelmoraSaveState &state) const {
+  state.room = _room;
+  state.actorX = state.actorY = 0;
+  state.cameraX = state.cameraY = 0;
+}
+
+bool VelmoraPresentationScene::restoreState(const VelmoraSaveState &state, uint32 now, bool entering) {
+  if (!entering || !state.valid() || state.gameType != VelmoraGameType::kFull || state.room != _room) return false;
+  _now = now;
+  return true;
+}
+
+void VelmoraPresentationScene::go(unsigned step) {
+  _step = step;
+  _stepStart = _now;
+  enter(step);
+}
+
+uint32 VelmoraPresentationScene::ticks(uint32 ms, uint32 most, uint32 after) const {
+  return stepTime() > after ? std::min(most, (stepTime() - after) / ms) : 0;
+}
+
+void VelmoraPresentationScene::clearScreen() { _screen.fillRect(layout::kScreen, layout::kBlack); }
+
+Graphics::Surface VelmoraPresentationScene::showWindow(const Graphics::Surface &picture, Common::Point origin) {
+  clearScreen();
+  Graphics::Surface viewport = _screen.getSubArea(kVelmoraViewport);
+  viewport.copyFrom(picture, 0, 0, layout::box(origin.x, origin.y, viewport.w, viewport.h));
+  return viewport;
+}
+
+}  // namespace Kestravel::Velmora
