@@ -5,26 +5,22 @@
 
 #include "core/gameplay_state.h"
 #include "core/input.h"
-#include "host/engine/engine.h"
+#include "graphics/cursor.h"
+#include "graphics/font.h"
 #include "host/engine/meta_engine.h"
-#include "host/graphics/surface.h"
-#include "host/system/events.h"
+#include "resources/game_strings.h"
+#include "resources/text_translation.h"
+#include "sound/music_player.h"
 
 namespace Kestravel {
 
 class GameplayLoopDelegate;
-class KestravelCursor;
-class KestravelFont;
-class KestravelGameStrings;
-class MusicPlayer;
-class TextTranslation;
 
 inline constexpr char kFirstEditionExtra[] = "1st edition";
 
 class KestravelEngine : public Engine {
 public:
   KestravelEngine(OSystem &system, const ADGameDescription &description);
-  ~KestravelEngine() override;
 
   void initializePath(const Common::FSNode &gamePath) override;
   bool hasFeature(EngineFeature) const override { return true; }
@@ -36,12 +32,12 @@ public:
 
   GameplayState &gameState() { return _gameState; }
   const GameplayState &gameState() const { return _gameState; }
-  KestravelFont &font();
-  KestravelCursor &cursor();
-  TextTranslation &textTranslation();
-  const KestravelGameStrings &gameStrings() const;
-  MusicPlayer &introMusic();
-  MusicPlayer &gameplayMusic();
+  KestravelFont &font() { return _font; }
+  KestravelCursor &cursor() { return _cursor; }
+  TextTranslation &textTranslation() { return _translation; }
+  const KestravelGameStrings &gameStrings() const { return _gameStrings; }
+  MusicPlayer &introMusic() { return _introMusic; }
+  MusicPlayer &gameplayMusic() { return _gameplayMusic; }
 
   // Edition
   Common::Language getLanguage() const { return _description.language; }
@@ -87,9 +83,26 @@ public:
   std::unique_ptr<Graphics::HotspotRenderer> createHotspotRenderer() override;
 
 private:
+  void loadTranslation();
+  const TextTranslation::Language *nextSubtitleLanguage() const;
+  void openMainMenu(bool allowsSaving);
+
+  bool startNewGame();
+  bool playFirstStoryState(int bootParam);
+  Common::Error runMainFlow();
+  bool runTravelScreen();
+
   ADGameDescription _description;
+  TextTranslation _translation;
+  KestravelGameStrings _gameStrings;
+  KestravelFont _font;
+  KestravelCursor _cursor;
+  MusicPlayer _introMusic, _gameplayMusic;
+
   GameplayState _gameState;
   std::unique_ptr<GameplayState> _pendingState;
+  Graphics::ManagedSurface _lastGameplayThumbnail;
+  const GameplayLoopDelegate *_hotspotScene = nullptr;
   bool _canSave = false;
   uint16 _debugSceneSolveRequest = 0;
   bool _scene7100RescueFailureToggle = false;

@@ -109,6 +109,12 @@ const Common::String &KestravelGameStrings::text(std::string_view key) const {
   return _texts[index];
 }
 
+Common::Array<std::string_view> KestravelGameStrings::keys() {
+  Common::Array<std::string_view> keys;
+  for (const BuiltInString &string : kStrings) keys.push_back(string.key);
+  return keys;
+}
+
 const Common::String &KestravelGameStrings::action(unsigned strip) const { return groupText(kActions, strip); }
 
 const Common::String &KestravelGameStrings::verb(unsigned strip) const { return groupText(kVerbs, strip); }

@@ -18,6 +18,7 @@ public:
   void applyTranslation(const TextTranslation &translation);
 
   const Common::String &text(std::string_view key) const;  // "optionsSave"; the keys stand in game_strings.cpp
+  static Common::Array<std::string_view> keys();
   // By verb strip or destination, 0 to 8; empty beyond.
   const Common::String &action(unsigned strip) const;
   const Common::String &verb(unsigned strip) const;

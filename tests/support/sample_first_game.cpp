@@ -1,0 +1,134 @@
+// The first sample game, and those of its files that belong to no scene: texts, translation pack and sounds.
+#include "tests/support/sample_first_game.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "core/gameplay_state.h"
+#include "core/scene_registry.h"
+#include "resources/game_strings.h"
+#include "tests/support/formats.h"
+#include "tests/support/sample_room.h"
+
+using namespace Kestravel;
+using Look = SampleGame::Look;
+
+namespace {
+
+struct Words {
+  const char *item, *spot, *remark;
+};
+constexpr Words kEnglish = {"Item", "Spot", "Remark"};
+constexpr Words kSpanish = {"Objeto", "Lugar", "Comentario"};
+constexpr Words kItalian = {"Oggetto", "Punto", "Commento"};
+
+constexpr int kItemNames = kLastInventoryItem, kRemarks = 400;
+
+Common::Array<Common::String> numbered(const char *word, int count) {
+  Common::Array<Common::String> names;
+  for (int n = 1; n <= count; ++n) names.push_back(Common::format("%s %d", word, n));
+  return names;
+}
+
+Bytes makeTexts(const Words &words) {
+  return textArchive({
+      .stage = [](int text, int variant) { return Common::format("Line %d/%d", text, variant); },
+      .fixed = [&](int record) { return Common::format("%s %d", words.remark, record - 1); },
+      .items = numbered(words.item, kItemNames),
+      .spots = numbered(words.spot, SampleRoom::kItems),
+  });
+}
+
+// People get the game as it is detected, in Spanish; tests read English.
+const Bytes &texts(Look look) {
+  if (look == Look::kLabelled) {
+    static const Bytes spanish = makeTexts(kSpanish);
+    return spanish;
+  }
+  static const Bytes english = makeTexts(kEnglish);
+  return english;
+}
+
+PackLanguage translate(const char *code, const char *name, const Words &words) {
+  PackLanguage language = {code, name, {}};
+  const auto addRows = [&](const Common::String &prefix, const char *word, int count, int firstNumber) {
+    for (int row = 1; row <= count; ++row) {
+      language.texts[Common::format("%s.%d", prefix.c_str(), row)] = Common::format("%s %d", word, firstNumber + row - 1);
+    }
+  };
+  for (const SceneDefinition &scene : sceneDefinitions()) {
+    addRows(Common::format("stage%u-small", scene.firstState / 10), words.spot, SampleRoom::kItems, 1);
+  }
+  for (int set : {0, 50}) {
+    addRows(Common::format("static%d-small", set), words.item, kItemNames, 1);
+    addRows(Common::format("static%d-large", set), words.remark, kRemarks, 0);
+  }
+  return language;
+}
+
+Bytes makeTranslationPack(Look look) {
+  PackLanguage italian = translate("it", "Italiano", kItalian);
+  const KestravelGameStrings builtIn(Common::Language::kItalian);
+  for (std::string_view key : KestravelGameStrings::keys()) {
+    Common::String text = builtIn.text(key);
+    std::ranges::replace(text, '\x85', 'a');  // a pack has no accents
+    if (!text.empty()) italian.texts["interface." + Common::String(key)] = text;
+  }
+  return zipFile(translationPack(texts(look), {translate("en", "English", kEnglish), italian}));
+}
+
+// A soft note that swells and dies away; 11,025 samples a second.
+Bytes tone(int millis, double hertz, int bytesPerSample) {
+  const int samples = 11025 * millis / 1000;
+  Common::WriteStream out;
+  for (int i = 0; i < samples; ++i) {
+    const double swell = std::sin(std::numbers::pi * i / samples);
+    const auto level = int16(1500 * swell * swell * std::sin(2 * std::numbers::pi * hertz * i / 11025));
+    if (bytesPerSample == 2) {
+      out.writeUint16LE(level);
+    } else {
+      out.writeByte(128 + level / 256);
+    }
+  }
+  return out.bytes();
+}
+
+}  // namespace
+
+namespace FirstSample {
+
+Bytes softTone(Look look, int millis, double hertz, int bytesPerSample) {
+  return look == Look::kPlain ? Bytes(2) : tone(millis, hertz, bytesPerSample);
+}
+
+void provideTexts(SampleGame &game, Look look) {
+  game.provide("RESOURCE.003", [look] { return texts(look); });
+  game.provide("kestravel.dat", [look] { return makeTranslationPack(look); });
+}
+
+void provideSoundBanks(SampleGame &game, Look look) {
+  game.provide("RESOURCE.004", [look] { return soundBank(4000, softTone(look, 200, 165, 1)); });
+  game.provide("RESOURCE.M09", [look] { return soundBank(100, softTone(look, 4000, 220, 2)); });
+  game.provide("RESOURCE.S09", [look] {
+    constexpr int kEntries = 1000, kFirstAmbience = 11;  // these loop for minutes, so they are silent
+    const Bytes effect = softTone(look, 100, 440, 1), silence(effect.size(), 128);
+    std::map<int, Bytes> samples;
+    for (int n = 0; n < kEntries - 1; ++n) samples[n] = n < kFirstAmbience ? effect : silence;
+    return soundBank(kEntries, samples);
+  });
+  for (int chapter = 1; chapter <= 8; ++chapter) {
+    game.link(Common::format("RESOURCE.M%02d", chapter), "RESOURCE.M09");
+    game.link(Common::format("RESOURCE.S%02d", chapter), "RESOURCE.S09");
+  }
+}
+
+}  // namespace FirstSample
+
+std::shared_ptr<SampleGame> SampleGame::first(Look look) {
+  auto game = std::make_shared<SampleGame>();
+  FirstSample::provideResidentArchive(*game, look);
+  FirstSample::provideTexts(*game, look);
+  FirstSample::provideSoundBanks(*game, look);
+  FirstSample::provideSceneArchives(*game, look);
+  return game;
+}

@@ -1,0 +1,16 @@
+// The pieces of which SampleGame::first is put together.
+#pragma once
+
+#include "tests/support/sample_game.h"
+
+namespace FirstSample {
+
+void provideResidentArchive(SampleGame &game, SampleGame::Look look);
+void provideTexts(SampleGame &game, SampleGame::Look look);
+void provideSoundBanks(SampleGame &game, SampleGame::Look look);
+void provideSceneArchives(SampleGame &game, SampleGame::Look look);
+
+SampleGame::Chunks figureBank(SampleGame::Look look, int firstEntry);
+Bytes softTone(SampleGame::Look look, int millis, double hertz, int bytesPerSample);
+
+}  // namespace FirstSample

@@ -1,0 +1,195 @@
+// The first sample game's scene archives. Scenes join by the registry; only what is unusual about one stands here.
+#include <set>
+
+#include "core/engine.h"
+#include "core/scene_registry.h"
+#include "graphics/indexed_surface.h"
+#include "host/system/virtual_system.h"
+#include "tests/support/formats.h"
+#include "tests/support/sample_art.h"
+#include "tests/support/sample_first_game.h"
+#include "tests/support/sample_room.h"
+
+using namespace Kestravel;
+using Look = SampleGame::Look;
+
+namespace {
+
+// An empty block list, strip set, delta clip, palette and run list all at once.
+constexpr size_t kFillerSize = 756;
+
+enum Content : uint8 {
+  kPicture,      // filler for tests
+  kFullPicture,  // `size` bytes, or those of a scene
+  kPalette,
+  kRuns,
+  kTable,
+  kZeros,    // `size` of them
+  kStrips,   // of `size` frames
+  kColumns,  // a picture of the values 1 to `size`, side by side
+  kColumnRuns,
+  kBodies,  // the figure's six run streams and their descriptors, from this chunk on
+  kAbsent,  // from this chunk on
+};
+
+struct Oddity {
+  uint16 scene;
+  std::initializer_list<int> chunks;
+  Content content;
+  uint32 size = 0;
+};
+
+// clang-format off
+const Oddity kOddities[] = {
+    {1090, {5}, kPicture}, {1090, {6}, kPalette}, {1090, {7}, kTable},
+    {2050, {5}, kPalette}, {2050, {6}, kColumnRuns, 48}, {2050, {13, 14}, kFullPicture},
+    {2060, {17}, kZeros, 22201}, {2060, {19, 20, 21, 22, 23, 24}, kZeros, 4761}, {2060, {25}, kBodies},
+    {3070, {33}, kPicture}, {3070, {34}, kPalette},
+    {3110, {1}, kZeros, 744}, {3110, {20}, kZeros, 360},
+    {4010, {5}, kPicture},
+    {4080, {27}, kPicture}, {4080, {28}, kPalette},
+    {4090, {21}, kPicture}, {4090, {22}, kPalette},
+    {5010, {17}, kColumns, 7},
+    {5110, {26}, kRuns}, {5110, {27}, kTable},
+    {5130, {2}, kRuns}, {5130, {3}, kTable}, {5130, {10}, kZeros, 24960},
+    {6010, {7, 8}, kZeros, 1000},
+    {6070, {14}, kPalette},
+    {6090, {19, 22}, kPalette}, {6090, {20, 23}, kFullPicture},
+    {7010, {20}, kPalette},
+    {7040, {19}, kPalette},
+    {9000, {0, 2, 4, 6, 9}, kPalette}, {9000, {1, 3, 5, 7}, kStrips, 21}, {9000, {8}, kPicture},
+    {9010, {3}, kPalette},
+    {9020, {0}, kZeros, 2}, {9020, {1}, kAbsent},
+    {9030, {2}, kAbsent},
+    {9040, {0, 12, 14, 16, 18, 20}, kFullPicture}, {9040, {1, 8, 11, 13, 15, 17, 19}, kPalette},
+    {9050, {0, 5, 10, 15, 20, 25, 30}, kPicture}, {9050, {35}, kAbsent},
+    {9050, {1, 2, 6, 7, 11, 12, 16, 17, 21, 22, 26, 27, 31, 32}, kPalette},
+    {9060, {0}, kPalette}, {9060, {1}, kPicture},
+    {9100, {3}, kTable}, {9100, {10, 11, 12}, kPalette}, {9100, {24, 26}, kZeros, 364},
+    {9120, {0}, kFullPicture, kSceneWidth * 940},
+    {9130, {5}, kZeros, 1000},
+    {9150, {0}, kPalette}, {9150, {1, 2, 3, 4}, kStrips, 31},
+    {9160, {0, 1}, kFullPicture, 327680}, {9160, {2}, kPalette}, {9160, {5}, kAbsent},
+    {9170, {0}, kPalette}, {9170, {1}, kZeros, kFillerSize},
+};
+// clang-format on
+
+Common::String archiveName(uint16 scene) {
+  return Common::format("RESOURCE.%c%02u", 'A' + scene / 1000 - 1, scene % 1000 / 10);
+}
+
+std::optional<PlayableSceneConfig> playableConfig(uint16) { return std::nullopt; }  // there is no room yet
+
+Graphics::ManagedSurface blank(int width, int height) {
+  Graphics::ManagedSurface picture;
+  picture.create(width, height, Graphics::PixelFormat::createFormatCLUT8());
+  return picture;
+}
+
+Graphics::ManagedSurface columns(int values) {
+  Graphics::ManagedSurface picture = blank(kSceneWidth, kSceneHeight);
+  const int width = kScreenWidth / (values + 1);
+  for (int value = 1; value <= values; ++value) picture.fillRect({value * width, 0, (value + 1) * width, picture.h}, value);
+  return picture;
+}
+
+Bytes palette() {
+  Bytes colours;
+  for (byte component : SampleArt::palette().rgb) colours.push_back(component / 4);
+  return colours;
+}
+
+class ArchiveBuilder {
+public:
+  ArchiveBuilder(uint16 scene, Look look) : _scene(scene), _look(look), _config(playableConfig(scene)) {}
+
+  SampleGame::Chunks build() &&;
+
+private:
+  void put(int chunk, Content content, uint32 size = 0);
+  Bytes picture(int chunk, uint32 size) const;
+  Bytes strips(int chunk, uint32 count) const;
+  SampleRoom room() const { return SampleRoom(_config.value_or(PlayableSceneConfig{_scene, {}, 0, {}})); }
+
+  uint16 _scene;
+  Look _look;
+  std::optional<PlayableSceneConfig> _config;
+  SampleGame::Chunks _chunks;
+};
+
+SampleGame::Chunks ArchiveBuilder::build() && {
+  put(0, kPicture);
+  put(1, kPalette);
+  if (_config) {
+    put(2, kRuns);
+    put(3, kTable);
+    _chunks[4] = room().metadata();
+  }
+  for (const Oddity &oddity : kOddities) {
+    if (oddity.scene != _scene) continue;
+    for (int chunk : oddity.chunks) put(chunk, oddity.content, oddity.size);
+  }
+  return std::move(_chunks);
+}
+
+void ArchiveBuilder::put(int chunk, Content content, uint32 size) {
+  const bool plain = _look == Look::kPlain;
+  Bytes &data = _chunks[chunk];
+  switch (content) {
+  case kPicture: data = plain ? Bytes(kFillerSize) : picture(chunk, kSceneBytes); break;
+  case kFullPicture: data = picture(chunk, size ? size : kSceneBytes); break;
+  case kPalette: data = palette(); break;
+  case kRuns: data = room().maskRuns(); break;
+  case kTable: data = room().maskTable(); break;
+  case kZeros: data = Bytes(size); break;
+  case kStrips: data = plain ? Bytes(kFillerSize) : strips(chunk, size); break;
+  case kColumns: data = columns(size).bytes; break;
+  case kColumnRuns: data = fillRuns(columns(size)); break;
+  case kBodies:
+    for (auto &[entry, segment] : FirstSample::figureBank(_look, 0)) {
+      if (entry <= 6) _chunks[chunk + entry] = segment;
+    }
+    break;
+  case kAbsent:
+    for (uint32 rest = chunk; rest < kChunksPerArchive; ++rest) _chunks[rest].clear();
+    break;
+  }
+}
+
+Bytes ArchiveBuilder::picture(int chunk, uint32 size) const {
+  if (_look == Look::kPlain) return Bytes(size);
+  const Common::String note = archiveName(_scene) + (chunk ? Common::format(", chunk %d", chunk) : "");
+  if (_config) return room().picture(note);
+
+  const bool titleCard = _scene < 9000 && _scene % 1000 == 0;  // its window may lie anywhere
+  Graphics::ManagedSurface scene = blank(kSceneWidth, size / kSceneWidth);
+  SampleArt::Canvas canvas(scene);
+  canvas.ground(scene.h * 2 / 3);
+  canvas.title(std::to_string(_scene), note, {(titleCard ? kSceneWidth : kScreenWidth) / 2, 120});
+  return scene.bytes;
+}
+
+Bytes ArchiveBuilder::strips(int chunk, uint32 count) const {
+  Frames frames(count, blank(320, 200));
+  for (uint32 n = 0; n < count; ++n) {
+    SampleArt::Canvas canvas(frames[n]);
+    canvas.ground(130);
+    canvas.title(std::to_string(_scene), Common::format("chunk %d, frame %u", chunk, n), {160, 20});
+    canvas.disc({int(20 + 280 * n / (count - 1)), 160}, 14, SampleArt::kGold);
+  }
+  return stripSprite(frames, {160, 140});
+}
+
+}  // namespace
+
+void FirstSample::provideSceneArchives(SampleGame &game, Look look) {
+  std::set<uint16> scenes = {1010, 4000};  // the game is detected by their archives
+  for (const SceneDefinition &scene : sceneDefinitions()) scenes.insert(scene.firstState / 10 * 10);
+  for (uint16 scene = 9000; scene <= 9180; scene += 10) scenes.insert(scene);
+
+  for (uint16 scene : scenes) {
+    game.provideChunks(
+        archiveName(scene), [=] { return ArchiveBuilder(scene, look).build(); },
+        [](const SampleGame::Chunks &chunks) { return chunkArchive(chunks, Bytes(kFillerSize)); });
+  }
+}

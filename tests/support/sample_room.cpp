@@ -1,0 +1,137 @@
+#include "tests/support/sample_room.h"
+
+#include <bit>
+
+#include "core/gameplay_state.h"
+#include "graphics/indexed_surface.h"
+#include "tests/support/formats.h"
+#include "tests/support/sample_art.h"
+
+using namespace Kestravel;
+
+namespace {
+
+constexpr int kColumns = 10, kBoxTop = 66, kBoxHeight = 124, kBoxGap = 2;
+constexpr uint8 kFloorValue = 1;  // item i has the mask value 1 + i
+constexpr const char *kVerbNames[] = {"Walk", "Talk", "Take", "Look", "Use ", "Open", "Shut", "Give"};
+
+Graphics::ManagedSurface blankScene() {
+  Graphics::ManagedSurface scene;
+  scene.create(kSceneWidth, kScreenHeight, Graphics::PixelFormat::createFormatCLUT8());
+  return scene;
+}
+
+// The actions whose outcome the tables tell.
+Common::Array<Common::String> legend(std::span<const SceneAction> actions) {
+  Common::Array<Common::String> lines;
+  Common::String scripts;
+  for (const SceneAction &action : actions) {
+    if (action.kind == SceneAction::kLeaves) lines.push_back(Common::format("%u leads to %u", action.first, action.state));
+    if (action.kind == SceneAction::kPicksUp && action.pickup->gives) {
+      lines.push_back(Common::format("%u picks up item %u", action.first, action.pickup->gives));
+    }
+    if (action.kind == SceneAction::kRuns) scripts += Common::format(" %u", action.first);
+  }
+  if (!scripts.empty()) lines.push_back("Scripts:" + scripts);
+  return lines;
+}
+
+void writePoint(Common::WriteStream &out, int x, int y) {
+  out.writeUint16LE(x);
+  out.writeUint16LE(y);
+}
+
+void writeRecord(Common::WriteStream &out, uint16 handler) {
+  constexpr uint16 kWalksThere = 1;
+  out.writeUint16LE(handler);
+  out.writeUint16LE(handler ? kWalksThere : 0);
+}
+
+}  // namespace
+
+SampleRoom::SampleRoom(const PlayableSceneConfig &config) : _config(config) {
+  for (const SceneAction &action : config.actions) {
+    for (uint16 handler = action.first; handler <= action.last; ++handler) _handlers.push_back(handler);
+    if (action.kind == SceneAction::kRuns) _scripts.push_back(action.first);
+  }
+}
+
+Common::Rect SampleRoom::box(uint8 item) const {
+  const int right = std::min<int>(_config.viewport.maxX + kScreenWidth, kSceneWidth);
+  const int width = (right - _config.viewport.minX) / kColumns;
+  const int x = _config.viewport.minX + (item - 1) % kColumns * width + kBoxGap / 2;
+  const int y = kBoxTop + (item - 1) / kColumns * (kBoxHeight + kBoxGap);
+  return {x, y, x + width - kBoxGap, y + kBoxHeight};
+}
+
+uint16 SampleRoom::verbHandler(uint8 item, uint8 verb) const {
+  if (item == 0 || _handlers.empty()) return 0;
+  return _handlers[((item - 1) * kVerbCount + verb - 1) % _handlers.size()];
+}
+
+uint16 SampleRoom::relationHandler(uint8 inventoryItem, uint8 item) const {
+  if (inventoryItem == 0 || item == 0 || _scripts.empty()) return 0;
+  return _scripts[(inventoryItem + item) % _scripts.size()];
+}
+
+Bytes SampleRoom::picture(const Common::String &file) const {
+  Graphics::ManagedSurface scene = blankScene();
+  SampleArt::Canvas canvas(scene);
+  canvas.ground(kHorizon);
+  canvas.title(std::to_string(_config.sceneId), file, {_config.viewport.x + kScreenWidth / 2, 2});
+
+  for (uint8 item = 1; item <= kItems; ++item) {
+    Common::Array<Common::String> lines;
+    for (uint8 verb = kWalk; verb <= kGive && !_handlers.empty(); ++verb) {
+      lines.push_back(Common::format("%s %u", kVerbNames[verb - 1], verbHandler(item, verb)));
+    }
+    canvas.hotspot(box(item), Common::format("Spot %u", item), lines);
+  }
+
+  Common::Point at(_config.viewport.x + 8, kHorizon + 6);
+  for (const Common::String &line : legend(_config.actions)) {
+    canvas.text(line, at, SampleArt::kWhite);
+    at.y += SampleArt::kGlyphHeight;
+  }
+  return scene.bytes;
+}
+
+Bytes SampleRoom::maskRuns() const {
+  Graphics::ManagedSurface mask = blankScene();
+  mask.fillRect({0, 0, mask.w, mask.h}, kFloorValue);
+  for (uint8 item = 1; item <= kItems; ++item) mask.fillRect(box(item), kFloorValue + item);
+  return fillRuns(mask);
+}
+
+Bytes SampleRoom::maskTable() const {
+  constexpr int kRegions = 0, kItemIds = 256, kShadows = 1536;
+  Bytes table(kShadows + 256);
+  for (uint8 item = 0; item <= kItems; ++item) {
+    table[kRegions + kFloorValue + item] = std::countr_zero(_config.walkableRegions & ~1u);
+    table[kItemIds + kFloorValue + item] = item;
+  }
+  for (int colour = 0; colour < 256; ++colour) table[kShadows + colour] = colour;
+  table[kShadows + SampleArt::kFloor] = table[kShadows + SampleArt::kFloorLine] = SampleArt::kHair;
+  return table;
+}
+
+Bytes SampleRoom::metadata() const {
+  constexpr size_t kHotspotData = 13796;  // depths, lights and routes before it are all 0
+  const auto x = [this](uint8 item) { return box(std::max<uint8>(item, 1)).center().x; };
+
+  Common::WriteStream out;
+  out.write(Bytes(kHotspotData).data(), kHotspotData);
+  for (uint8 item = 0; item <= kItems; ++item) out.writeByte(item ? kLook : kWalk);
+  for (uint8 item = 0; item <= kItems; ++item) writePoint(out, x(item), kWalkRow);
+  for (uint8 item = 0; item <= kItems; ++item) writePoint(out, x(item), kWalkRow);
+  for (uint8 item = 0; item <= kItems; ++item) out.writeByte(kUp);
+  for (uint8 item = 0; item <= kItems; ++item) {
+    for (uint8 verb = kWalk; verb <= kGive; ++verb) writeRecord(out, verbHandler(item, verb));
+  }
+  for (int table = kUseWith; table <= kGiveTo; ++table) {
+    for (uint8 held = 0; held <= kLastInventoryItem; ++held) {
+      for (uint8 item = 0; item <= kItems; ++item) writeRecord(out, relationHandler(held, item));
+    }
+  }
+  return out.bytes();
+}

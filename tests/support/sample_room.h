@@ -1,0 +1,27 @@
+// A made-up room of the first game: floor everywhere, and twenty boxes over which the scene's actions are dealt out.
+#pragma once
+
+#include "scene/scene_config.h"
+#include "tests/support/sample_game.h"
+
+class SampleRoom {
+public:
+  static constexpr uint8 kItems = 20;
+  static constexpr int kHorizon = 322, kWalkRow = 400;
+
+  explicit SampleRoom(const Kestravel::PlayableSceneConfig &config);
+
+  Common::Rect box(uint8 item) const;  // 1 to 20, in the part of the picture that the view can show
+
+  Bytes picture(const Common::String &file) const;
+  Bytes maskRuns() const;
+  Bytes maskTable() const;
+  Bytes metadata() const;
+
+private:
+  uint16 verbHandler(uint8 item, uint8 verb) const;
+  uint16 relationHandler(uint8 inventoryItem, uint8 item) const;
+
+  Kestravel::PlayableSceneConfig _config;
+  Common::Array<uint16> _handlers, _scripts;
+};
