@@ -7,6 +7,8 @@
 //   ASSERT_TRUE(game.play(3020));
 #pragma once
 
+#include <utility>
+
 #include "core/engine.h"
 #include "core/meta_engine.h"
 #include "core/scene_registry.h"
@@ -15,10 +17,13 @@
 
 class FirstGame {
 public:
-  static constexpr ADGameDescription kEnglish = {"kestravel", "", Common::Language::kEnglish, Common::Platform::kWindows, 0};
+  static constexpr ADGameDescription kEnglish = {"kestravel", "", Common::Language::kEnglish,
+                                                 Common::Platform::kWindows, 0};
   // Only this one loads the translation pack, with English and Italian.
-  static constexpr ADGameDescription kSpanish = {"kestravel", "", Common::Language::kSpanish, Common::Platform::kWindows, 0};
-  static constexpr ADGameDescription kDemo = {"kestravel", "", Common::Language::kEnglish, Common::Platform::kWindows, kDemoFlag};
+  static constexpr ADGameDescription kSpanish = {"kestravel", "", Common::Language::kSpanish,
+                                                 Common::Platform::kWindows, 0};
+  static constexpr ADGameDescription kDemo = {"kestravel", "", Common::Language::kEnglish, Common::Platform::kWindows,
+                                              kDemoFlag};
 
   explicit FirstGame(const ADGameDescription &edition = kEnglish, SampleGame::Look look = SampleGame::Look::kPlain);
   ~FirstGame();  // fails the test for every warning that was not taken

@@ -53,7 +53,8 @@ PackLanguage translate(const char *code, const char *name, const Words &words) {
   PackLanguage language = {code, name, {}};
   const auto addRows = [&](const Common::String &prefix, const char *word, int count, int firstNumber) {
     for (int row = 1; row <= count; ++row) {
-      language.texts[Common::format("%s.%d", prefix.c_str(), row)] = Common::format("%s %d", word, firstNumber + row - 1);
+      language.texts[Common::format("%s.%d", prefix.c_str(), row)] =
+          Common::format("%s %d", word, firstNumber + row - 1);
     }
   };
   for (const SceneDefinition &scene : sceneDefinitions()) {
@@ -109,13 +110,7 @@ void provideTexts(SampleGame &game, Look look) {
 void provideSoundBanks(SampleGame &game, Look look) {
   game.provide("RESOURCE.004", [look] { return soundBank(4000, softTone(look, 200, 165, 1)); });
   game.provide("RESOURCE.M09", [look] { return soundBank(100, softTone(look, 4000, 220, 2)); });
-  game.provide("RESOURCE.S09", [look] {
-    constexpr int kEntries = 1000, kFirstAmbience = 11;  // these loop for minutes, so they are silent
-    const Bytes effect = softTone(look, 100, 440, 1), silence(effect.size(), 128);
-    std::map<int, Bytes> samples;
-    for (int n = 0; n < kEntries - 1; ++n) samples[n] = n < kFirstAmbience ? effect : silence;
-    return soundBank(kEntries, samples);
-  });
+  game.provide("RESOURCE.S09", [look] { return soundBank(1000, softTone(look, 500, 330, 1)); });
   for (int chapter = 1; chapter <= 8; ++chapter) {
     game.link(Common::format("RESOURCE.M%02d", chapter), "RESOURCE.M09");
     game.link(Common::format("RESOURCE.S%02d", chapter), "RESOURCE.S09");

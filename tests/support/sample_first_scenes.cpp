@@ -5,6 +5,7 @@
 #include "core/scene_registry.h"
 #include "graphics/indexed_surface.h"
 #include "host/system/virtual_system.h"
+#include "resources/chunk_archive.h"
 #include "tests/support/formats.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_first_game.h"
@@ -89,7 +90,8 @@ Graphics::ManagedSurface blank(int width, int height) {
 Graphics::ManagedSurface columns(int values) {
   Graphics::ManagedSurface picture = blank(kSceneWidth, kSceneHeight);
   const int width = kScreenWidth / (values + 1);
-  for (int value = 1; value <= values; ++value) picture.fillRect({value * width, 0, (value + 1) * width, picture.h}, value);
+  for (int value = 1; value <= values; ++value)
+    picture.fillRect({value * width, 0, (value + 1) * width, picture.h}, value);
   return picture;
 }
 
