@@ -166,7 +166,7 @@ std::map<Common::String, Bytes> translationPack(const Bytes &texts, const Common
       index.write(Bytes{overlay.chunk, image, overlay.mode, overlay.paletteChunk});
       index.writeUint16LE(overlay.at.x);
       index.writeUint16LE(overlay.at.y);
-      const Common::String base = Common::format("images/%s-%u", file.extension.c_str(), image++);
+      const Common::String base = Common::toLower(Common::format("images/%s-%u", file.extension.c_str(), image++));
       members[base + ".bmp"] = overlay.bitmap;
       if (!overlay.mask.empty()) members[base + ".mask"] = overlay.mask;
     }

@@ -11,7 +11,7 @@ bool uploadScreen(const Graphics::Surface &source, Common::Point view, Common::R
   OSystem &system = OSystem::current();
   const Graphics::Surface &screen = system.getScreen();
   area.clip(kWholeScreen);
-  area.clip({0, 0, int16(screen.w), int16(screen.h)});
+  area.clip(screen.bounds());
   if (area.isEmpty()) return false;
 
   const bool wideEnough = view.x >= 0 && view.x + kScreenWidth <= source.w;

@@ -29,7 +29,7 @@ Common::Rect restoreSpriteBackground(std::span<const byte> data, uint32 frameCou
                                      const Graphics::Surface &background, Canvas canvas) {
   const auto found = findStripFrame(data, frameCount, frame);
   if (!found) return {};
-  canvas = canvas.clippedTo({0, 0, int16(background.w), int16(background.h)});
+  canvas = canvas.clippedTo(background.bounds());
   for (int row = found->box.top; row < found->box.bottom; ++row) {
     const Canvas::Visible part = canvas.claim(found->box.left, row, found->box.width());
     if (part.length) std::memcpy(part.target, background.getBasePtr(part.x, part.y), part.length * canvas.pixelSize());
