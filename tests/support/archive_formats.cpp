@@ -94,6 +94,26 @@ void writeStage(WriteStream &out, const TextLines &lines) {
   writeRows(out, texts, kLargeRowSize);
 }
 
+Bytes narrationStage(const TextLines &lines) {
+  constexpr size_t kCueSize = 5;
+  Bytes cues(kStageTexts * kStageVariants * kCueSize);
+  Common::Array<Common::String> texts;
+  for (const auto &[cue, spoken] : lines.narration) {
+    WriteStream written;
+    for (const Common::String &text : spoken) {
+      writeCue(written, Kestravel::SceneTextStore::kFirstStageRecord + int(texts.size()), int(texts.size()) + 1);
+      texts.push_back(text);
+    }
+    std::copy(written.bytes().begin(), written.bytes().end(), &cues[cue * kStageVariants * kCueSize]);
+  }
+  WriteStream out;
+  out.write(cues);
+  out.writeByte(0);
+  out.writeUint16LE(uint16(texts.size()));
+  writeRows(out, texts, kLargeRowSize);
+  return out.bytes();
+}
+
 Common::String md5Of(const Bytes &data) {
   Common::SeekableReadStream stream(data);
   return Common::computeStreamMD5AsString(stream);
@@ -136,17 +156,20 @@ Bytes soundBankOf(int entries, const std::map<int, Bytes> &samples) {
 }
 
 Bytes textArchive(const TextLines &lines) {
-  constexpr uint32 kOffsetEntries = 1021;
+  constexpr uint32 kOffsetEntries = 1021, kNarratorStage = 100;
   const Bytes cues = staticCues(lines), rows = staticRows(lines);
+  const Bytes narration = lines.narration.empty() ? Bytes() : narrationStage(lines);
   const uint32 rowsOffset = uint32(Kestravel::kZuzStaticCueOffset + cues.size());
+  const uint32 narrationOffset = uint32(rowsOffset + rows.size());
+  const uint32 stageOffset = uint32(narrationOffset + narration.size());
 
   WriteStream out;
   out.write(rowKey());
   for (uint32 entry = 0; entry < kOffsetEntries; ++entry) {
     const bool isRowSet = entry == Kestravel::kDuzStaticRowSet || entry == Kestravel::kZuzStaticRowSet;
-    out.writeUint32LE(isRowSet ? rowsOffset : uint32(rowsOffset + rows.size()));
+    out.writeUint32LE(isRowSet ? rowsOffset : entry == kNarratorStage ? narrationOffset : stageOffset);
   }
-  for (const Bytes *part : {&cues, &cues, &rows}) out.write(*part);
+  for (const Bytes *part : {&cues, &cues, &rows, &narration}) out.write(*part);
   writeStage(out, lines);
   return out.bytes();
 }

@@ -34,6 +34,7 @@ struct TextLines {
   std::function<Common::String(int text, int variant)> stage;
   std::function<Common::String(int record)> fixed;
   Common::Array<Common::String> items, spots;
+  std::map<int, Common::Array<Common::String>> narration = {};  // by cue; not empty: stage 100 has only these lines
 };
 Bytes textArchive(const TextLines &lines);
 

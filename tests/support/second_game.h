@@ -24,7 +24,7 @@ public:
 
   // Three ways to begin. run() is the host's: the system's script plays until it quits.
   Common::Error run() { return _runner.run(); }
-  // As with "boot_param", narrations skipped; a demo starts in its own room.
+  // As with "boot_param"; a demo starts in its own room.
   void start(uint16 room = 0);
   // Full game: walks in from another room of the chapter, with the records and items that `prepare` leaves.
   // The actor stands at the room's entry unless it sets actorX and actorY.

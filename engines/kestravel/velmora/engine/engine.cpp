@@ -1,0 +1,190 @@
+#include "velmora/engine/engine.h"
+
+#include "graphics/hotspot_display.h"
+#include "host/common/config.h"
+#include "host/system/osystem.h"
+#include "velmora/engine/console.h"
+#include "velmora/engine/settings.h"
+#include "velmora/scene/scene.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+constexpr uint32 kPausedFrameTime = 1;
+
+bool asksForGameMenu(const Common::Event &event) {
+  return event.type == Common::EventType::kActionStart && event.action == kGameMenuAction;
+}
+
+}  // namespace
+
+VelmoraEngine::VelmoraEngine(OSystem &system, Common::Language language, VelmoraGameType type,
+                             VelmoraRoomFinder findRoom)
+    : Engine(system),
+      _language(language),
+      _type(type),
+      _findRoom(findRoom),
+      _audio(system.getMixer(), type),
+      _inventory(_strings, type),
+      _ui(_inventory, _strings, _audio),
+      _menu(_strings, type) {}
+
+VelmoraEngine::~VelmoraEngine() = default;
+
+void VelmoraEngine::registerDefaultSettings() {
+  Common::ConfigManager &config = OSystem::current().config();
+  for (const char *key : {kAntialiasKey, kFastScrollingKey, kPointerSoundKey}) config.registerDefault(key, "true");
+  config.registerDefault(kLastChapterKey, "0");
+}
+
+Common::KeymapArray VelmoraEngine::initKeymaps() { return {velmoraKeymap()}; }
+
+bool VelmoraEngine::hasFeature(EngineFeature feature) const {
+  return feature == kSubtitleOptions || feature == kSupportsReturnToLauncher || feature == kSupportsLoadingDuringPlay ||
+         feature == kSupportsSavingDuringPlay;
+}
+
+bool VelmoraEngine::copySaveThumbnail(Graphics::Surface &thumb) const {
+  if (!_scene) return false;
+  thumb.stretchFrom(_scene->screen().getSubArea(kVelmoraViewport), thumb.bounds());
+  return true;
+}
+
+void VelmoraEngine::getHotspotPositions(Common::Array<Graphics::HotspotInfo> &out) {
+  if (_scene && !_scene->playingVideo()) _scene->getHotspotPositions(out, kVelmoraViewport);
+}
+
+std::unique_ptr<Graphics::HotspotRenderer> VelmoraEngine::createHotspotRenderer() {
+  return createKestravelHotspotRenderer();
+}
+
+Common::Error VelmoraEngine::run() {
+  bool running = startUp();
+  while (running) running = runFrame();
+  return _result;
+}
+
+bool VelmoraEngine::startUp() {
+  if (!_strings.load(_language)) return fail(Common::Error::kReadingFailed, "Cannot load Velmora text catalogue");
+
+  const Graphics::PixelFormat format = Graphics::PixelFormat::createFormatRGB565();
+  system().initGraphics(kVelmoraScreenWidth, kVelmoraScreenHeight, format);
+  if (system().getScreenFormat() != format) {
+    return fail(Common::Error::kWrongScreenFormat, "Velmora needs a 16-bit screen");
+  }
+  _screen.create(kVelmoraScreenWidth, kVelmoraScreenHeight, format);
+
+  setDebugger(std::make_unique<VelmoraConsole>(*this));
+  syncSoundSettings();
+  return beginGame();
+}
+
+bool VelmoraEngine::runFrame() {
+  if (_loadedState && !installLoadedGame()) return false;
+  if (!readInput(getTotalPlayTime()) || shouldQuit()) return false;
+  if (_loadedState) return true;  // the old game must not go on for a frame: it might end in it
+
+  const bool scrolls = !_ui.inventoryOpen() && !_scene->busy() && !_scene->playingVideo();
+  const int scroll = scrolls ? _scroll.direction(system().getEventManager().getMousePos()) : 0;
+  _audio.setListener(_scene->cameraX() + kVelmoraScreenWidth / 2);
+  _scene->update(getTotalPlayTime(), scroll, _ui.inventoryOpen());
+
+  if (_scene->transition().room) {
+    if (!changeRoom()) return false;
+  } else if (_scene->escaped()) {
+    if (!endChapter()) return false;
+  } else {
+    present();
+  }
+  system().delay(isPaused() ? kPausedFrameTime : kVelmoraFrameTime);
+  return true;
+}
+
+bool VelmoraEngine::readInput(uint32 now) {
+  Common::Event event;
+  while (!_loadedState && system().getEventManager().pollEvent(event)) {
+    if (_scroll.handleEvent(event)) continue;
+    if (event.type == Common::EventType::kMainMenu) {
+      openHostMenu();
+    } else if (_scene->playingVideo()) {
+      _scene->handlePresentationEvent(event);
+      if (asksForGameMenu(event)) return openMenu();
+    } else {
+      _ui.handleEvent(event, *_scene);
+      while (const std::optional<VelmoraRequest> request = _ui.takeRequest()) {
+        if (request->kind == VelmoraRequest::kMenu) return openMenu();
+        serve(*request);
+      }
+    }
+  }
+  if (_scene->playingVideo()) _scene->processPresentationInput(now);
+  return true;
+}
+
+void VelmoraEngine::serve(const VelmoraRequest &request) {
+  VelmoraSaveState *records = _scene->records();
+  switch (request.kind) {
+  case VelmoraRequest::kAct: _scene->click(request.point, request.verb, request.item); break;
+  case VelmoraRequest::kExamine:
+    if (records) _scene->sayInventory(_inventory.examine(request.item, *records));
+    break;
+  case VelmoraRequest::kCombine:
+    if (records) _scene->sayInventory(_inventory.combine(request.item, request.second, *records));
+    break;
+  case VelmoraRequest::kSkipLine: _scene->skipSpeech(); break;
+  case VelmoraRequest::kChoose: _scene->chooseDialogue(request.index); break;
+  case VelmoraRequest::kMenu: break;
+  }
+}
+
+bool VelmoraEngine::openMenu() {
+  const uint8 chapter = runMenu();
+  _scroll.releaseKeys();
+  syncSoundSettings();
+  applyOptions(*_scene);
+  return !chapter || startChapter(chapter, false);
+}
+
+// Answers the chapter that the player chose, else 0. A dialog that is closed unanswered leads back to the menu.
+uint8 VelmoraEngine::runMenu() {
+  const PauseToken pause = pauseEngine();
+  _scene->draw();
+  while (!shouldQuit()) {
+    switch (_menu.run(_scene->screen(), canSaveGameStateCurrently())) {
+    case VelmoraMenu::Answer::kContinue: return 0;
+    case VelmoraMenu::Answer::kQuit: quitGame(); break;
+    case VelmoraMenu::Answer::kSave:
+      if (saveGameDialog()) return 0;
+      break;
+    case VelmoraMenu::Answer::kLoad:
+      if (loadGameDialog()) return 0;
+      break;
+    case VelmoraMenu::Answer::kChapters:
+      if (const uint8 chapter = chooseChapter()) return chapter;
+      break;
+    }
+  }
+  return 0;
+}
+
+void VelmoraEngine::openHostMenu() {
+  openMainMenuDialog();
+  _scroll.releaseKeys();
+}
+
+void VelmoraEngine::applyOptions(VelmoraScene &scene) {
+  const Common::ConfigManager &config = system().config();
+  scene.setOptions(config.getBool(kAntialiasKey), config.getBool(kFastScrollingKey));
+}
+
+void VelmoraEngine::present() {
+  _scene->draw();
+  _screen.copyFrom(_scene->screen(), 0, 0, _screen.bounds());
+  _ui.update(getTotalPlayTime(), *_scene);
+  _ui.draw(_screen, *_scene);
+  system().copyRectToScreen(_screen.pixels, _screen.pitch, 0, 0, _screen.w, _screen.h);
+  drawHotspots();
+  system().updateScreen();
+}
+
+}  // namespace Kestravel::Velmora

@@ -1,0 +1,217 @@
+// The engine's way through the game: where it begins, room changes, chapters, and loading and saving.
+#include <algorithm>
+
+#include "host/common/config.h"
+#include "host/common/log.h"
+#include "host/system/osystem.h"
+#include "velmora/engine/engine.h"
+#include "velmora/engine/settings.h"
+#include "velmora/presentation/opening.h"
+#include "velmora/scene/room.h"
+#include "velmora/scene/scene.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using Common::Error;
+
+constexpr int kBootToChapterMenu = 1000;
+constexpr uint16 kArrivalInTown = 8092;  // the last moment of chapter 5, played in a room of chapter 6
+constexpr uint16 kFirstPresentationRoom = 9000;
+constexpr uint16 kWard = 2020, kLastWardVariant = 2023, kWardCamera = 156;
+
+// 0 when no chapter begins there.
+uint8 chapterStartingIn(uint16 room) {
+  const uint8 chapter = velmoraChapterOf(room);
+  return kVelmoraChapters[chapter].startRoom == room ? chapter : 0;
+}
+
+Common::String missingRoom(unsigned room) { return Common::format("Velmora: scene %u is not implemented yet", room); }
+Common::String unloadableRoom(unsigned room) { return Common::format("Cannot load Velmora scene %u", room); }
+
+}  // namespace
+
+bool VelmoraEngine::fail(Error::Code code, Common::String message) {
+  _result = {code, std::move(message)};
+  return false;
+}
+
+bool VelmoraEngine::beginGame() {
+  const Common::ConfigManager &config = system().config();
+  if (config.hasKey("save_slot") && config.getInt("save_slot") >= 0) {
+    _result = loadGameState(config.getInt("save_slot"));
+    return _result.code == Error::kNoError && installLoadedGame();
+  }
+  if (_type == VelmoraGameType::kShackDemo) return playOpening() && startRoom(kVelmoraShack);
+  if (_type == VelmoraGameType::kMuseumDemo) return startRoom(kVelmoraMuseumDemoStart);
+  return beginFullGame();
+}
+
+bool VelmoraEngine::beginFullGame() {
+  const int boot = system().config().getInt("boot_param");
+  if (boot == kBootToChapterMenu || (!boot && velmoraChapterReached())) return playOpening() && startChosenChapter();
+  if (!boot) return playOpening() && startChapter(1, false);
+
+  const uint16 room = uint16(boot);
+  if (room != boot) return fail(Error::kNoSuchRoom, missingRoom(boot));
+  const uint8 chapter = chapterStartingIn(room);
+  if (!chapter) return startRoom(room);
+  return startChapter(chapter, false, chapter == 1 ? Prelude::kOpening : Prelude::kCard);
+}
+
+bool VelmoraEngine::playOpening() {
+  if (!VelmoraOpening(_audio).playOpening()) return fail(Error::kReadingFailed, "Cannot play Velmora opening");
+  return !shouldQuit();
+}
+
+uint8 VelmoraEngine::chooseChapter() { return _menu.chooseChapter(std::max<uint8>(velmoraChapterReached(), 1)); }
+
+bool VelmoraEngine::startChosenChapter() {
+  const uint8 chapter = chooseChapter();
+  return chapter && startChapter(chapter, false);
+}
+
+// Null, with the reason in _result, when this edition has no such room.
+std::unique_ptr<VelmoraScene> VelmoraEngine::createScene(uint16 room) {
+  const VelmoraRoomEntry *entry = velmoraEditionHasRoom(_type, room) ? _findRoom(room) : nullptr;
+  if (!entry) {
+    fail(Error::kNoSuchRoom, missingRoom(room));
+    return nullptr;
+  }
+  std::unique_ptr<VelmoraScene> scene = entry->create(_audio, _inventory, _strings, _type);
+  applyOptions(*scene);
+  return scene;
+}
+
+bool VelmoraEngine::startRoom(uint16 room) {
+  std::unique_ptr<VelmoraScene> scene = createScene(room);
+  if (!scene) return false;
+  if (!scene->load(room)) return fail(Error::kReadingFailed, unloadableRoom(room));
+  startIn(std::move(scene), room, {});
+  return true;
+}
+
+bool VelmoraEngine::startChapter(uint8 chapter, bool keepStory, Prelude prelude) {
+  const uint16 room = kVelmoraChapters[chapter].startRoom;
+  std::unique_ptr<VelmoraScene> scene = createScene(room);
+  if (!scene) return false;
+  if (!scene->load(room)) return fail(Error::kReadingFailed, "Cannot load Velmora chapter resources");
+
+  VelmoraSaveState state = keepStory ? currentState() : VelmoraSaveState();
+  state.clearChapter(chapter);
+  _scene.reset();
+  _audio.stopAll();
+  _audio.setChapter(chapter);
+  if (prelude == Prelude::kOpening) {
+    if (!playOpening()) return false;
+  } else if (!VelmoraOpening(_audio).playChapterCard(chapter, _strings.text(Common::format("chapter%u", chapter)))) {
+    return fail(Error::kReadingFailed, Common::format("Cannot play Velmora chapter card %u", chapter));
+  }
+  startIn(std::move(scene), room, std::move(state));
+  setVelmoraChapterReached(std::max(chapter, velmoraChapterReached()));
+  return true;
+}
+
+void VelmoraEngine::startIn(std::unique_ptr<VelmoraScene> scene, uint16 room, VelmoraSaveState state) {
+  debugC(1, 1, "Velmora: starting in room %u", room);
+  const uint8 chapter = velmoraChapterOf(room);
+  _audio.stopAll();
+  _audio.setChapter(chapter);
+  _scroll.releaseKeys();
+
+  // The chapter's first items, with the item records that the story has kept.
+  _inventory.startChapter(chapter);
+  state.items.assign(_inventory.items().begin(), _inventory.items().end());
+  state.room = room;
+  state.gameType = _type;
+  _inventory.restoreState(state);
+
+  _state = std::move(state);
+  _scene = std::move(scene);
+  _scene->setRecords(_state);
+  _scene->start(getTotalPlayTime());
+}
+
+VelmoraSaveState VelmoraEngine::currentState() const {
+  VelmoraSaveState state = _state;
+  _scene->captureState(state);
+  _inventory.captureState(state);
+  return state;
+}
+
+bool VelmoraEngine::changeRoom() {
+  if (_state.room == kArrivalInTown) return startChapter(kVelmoraLastChapter, true);
+
+  const VelmoraScene::Transition target = _scene->transition();
+  VelmoraSaveState state = currentState();
+  state.room = target.room;
+  state.actorX = target.point.x;
+  state.actorY = target.point.y;
+  state.facing = target.facing;
+  state.cameraX = target.room >= kWard && target.room <= kLastWardVariant ? kWardCamera : 0;
+  state.cameraY = 0;
+  state.roomState.digitsTyped = 0;
+  if (!enterRoom(state, true)) return false;
+  if (target.doorSound) _audio.playDoor();
+  return true;
+}
+
+// The old room stays until the new one stands, so that a failure never leaves the engine without one.
+bool VelmoraEngine::enterRoom(const VelmoraSaveState &state, bool entering) {
+  debugC(1, 3, "Velmora: entering room %u", state.room);
+  std::unique_ptr<VelmoraScene> scene = createScene(state.room);
+  if (!scene) return false;
+  if (!scene->load(state.room) || !scene->restoreState(state, getTotalPlayTime(), entering)) {
+    return fail(Error::kReadingFailed, unloadableRoom(state.room));
+  }
+  _scene = std::move(scene);
+  _state = state;
+  _audio.setChapter(velmoraChapterOf(state.room));
+  _scene->resume();
+  return true;
+}
+
+bool VelmoraEngine::endChapter() {
+  const uint8 chapter = velmoraChapterOf(_state.room);
+  if (_type == VelmoraGameType::kFull && chapter < kVelmoraLastChapter) return startChapter(chapter + 1, true);
+
+  _scene.reset();
+  _audio.stopAll();
+  if (_type == VelmoraGameType::kFull) return startChosenChapter();
+  if (!VelmoraOpening(_audio).playDemoEnding(_type)) fail(Error::kReadingFailed, "Cannot play Velmora demo ending");
+  return false;
+}
+
+bool VelmoraEngine::canLoadGameStateCurrently() const { return _scene != nullptr; }
+
+bool VelmoraEngine::canSaveGameStateCurrently() const { return _scene && !_loadedState && _scene->canSave(); }
+
+Error VelmoraEngine::saveGameStream(Common::WriteStream &stream) {
+  if (!canSaveGameStateCurrently()) return {Error::kWritingFailed, "The game cannot be saved right now"};
+  Common::Serializer serializer(stream);
+  if (!currentState().sync(serializer)) return {Error::kWritingFailed, "The saved game could not be written"};
+  return {};
+}
+
+Error VelmoraEngine::loadGameStream(Common::SeekableReadStream &stream) {
+  VelmoraSaveState state;
+  Common::Serializer serializer(stream);
+  if (!state.sync(serializer) || !state.valid()) return {Error::kReadingFailed, "The saved game is damaged"};
+  if (state.gameType != _type) return {Error::kReadingFailed, "The saved game belongs to another edition"};
+  const VelmoraRoomEntry *entry = state.room < kFirstPresentationRoom ? _findRoom(state.room) : nullptr;
+  if (!entry) return {Error::kReadingFailed, Common::format("A saved game cannot go on in room %u", state.room)};
+
+  state.repair(entry->room.size);
+  _loadedState = std::move(state);
+  return {};
+}
+
+bool VelmoraEngine::installLoadedGame() {
+  const VelmoraSaveState state = std::move(*_loadedState);
+  _loadedState.reset();
+  _audio.stopAll();
+  _inventory.restoreState(state);
+  return enterRoom(state, false);
+}
+
+}  // namespace Kestravel::Velmora

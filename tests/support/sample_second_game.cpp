@@ -1,0 +1,139 @@
+#include "tests/support/sample_second_game.h"
+
+#include "resources/scene_text_store.h"
+#include "sound/pcm_bank.h"
+#include "tests/support/sample_art.h"
+#include "tests/support/sample_second_resident.h"
+#include "tests/support/sample_second_rooms.h"
+#include "tests/support/sample_sound.h"
+#include "tests/support/velmora_formats.h"
+#include "velmora/engine/rooms.h"
+#include "velmora/media/film.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using Look = SampleGame::Look;
+using Narration = std::map<int, Common::Array<Common::String>>;
+
+constexpr int kOpeningCue = 0, kEpilogueCue = 10, kDemoEndingCue = 11;
+
+// Two lines for opening, cards and endings; the epilogue asks for its lines one by one.
+Narration narration(Look look) {
+  Narration lines;
+  for (int cue = kOpeningCue; cue <= kDemoEndingCue; ++cue) {
+    for (int line = 0; line < (cue == kEpilogueCue ? 20 : 2); ++line) {
+      lines[cue].push_back(Common::format("Line %d/%d", cue, line));
+    }
+  }
+  if (look == Look::kPlain) return lines;
+  lines[kOpeningCue] = {
+      "This is Velmora on sample data: the rules are the game's, but every picture, line and sound is made up.",
+      "Each numbered box is a hotspot. The left button uses it, the right button looks at it.",
+      "Your items are at the top of the screen. Space skips a line, Escape a film; F1 opens the menu."};
+  for (int chapter = 1; chapter <= kVelmoraLastChapter; ++chapter)
+    lines[chapter] = {"Here the narrator sets the scene."};
+  lines[kDemoEndingCue] = {"Here the demo ends. Thank you for playing."};
+  return lines;
+}
+
+Bytes makeTexts(Look look) {
+  return textArchive({
+      .stage = [](int text, int variant) { return Common::format("Line %d/%d", text, variant); },
+      .fixed = [](int record) { return Common::format("Remark %d", record - 1); },
+      .narration = narration(look),
+  });
+}
+
+void provideResident(SampleGame &game, Look look) {
+  game.provide(kTextArchive, [look] {
+    static const Bytes kPlain = makeTexts(Look::kPlain);  // nearly every test needs them
+    return look == Look::kPlain ? kPlain : makeTexts(look);
+  });
+  game.provideChunks(
+      "RESOURCE.000", [look] { return sampleResidentEntries(look); },
+      [](const SampleGame::Chunks &entries) { return velmoraResidentArchive(entries); });
+}
+
+void provideSound(SampleGame &game, Look look) {
+  game.provide(musicBankName(1), [look] { return soundBank(kMusicBank.entries, softTone(look, 4000, 196, 2)); });
+  game.provide(soundBankName(1), [look] { return soundBank(kSoundBank.entries, softTone(look, 100, 440, 1)); });
+  for (int chapter = 2; chapter <= kVelmoraLastChapter; ++chapter) {
+    game.link(musicBankName(chapter), musicBankName(1));
+    game.link(soundBankName(chapter), soundBankName(1));
+  }
+}
+
+Bytes portrait(Look look) {
+  const Common::Point size = look == Look::kPlain ? Common::Point(8, 5) : Common::Point(512, 300);
+  Frames pictures;
+  for (const int mouth : {0, 100, 50, 20}) {
+    SampleArt::Canvas canvas(pictures.emplace_back(size.x, size.y, Graphics::PixelFormat::createFormatRGB565()));
+    const int height = size.y * 5 / 2;
+    const Common::Point feet{size.x / 2, height + size.y / 6};
+    canvas.ground(size.y);
+    canvas.body(feet, height, 180);
+    canvas.head(feet, height, 180, mouth);
+  }
+  return portraitChunk(pictures);
+}
+
+// One film and one set of portraits stand for all.
+void provideFilms(SampleGame &game, Look look) {
+  constexpr uint32 kFrames = 3100;
+  constexpr unsigned kLastFilm = 10, kLastPart = 3;
+  game.provide("SAMPLE.AVI", [] {
+    static const Bytes kFilm = film(kFrames);
+    return kFilm;
+  });
+  game.provide("SAMPLE.POR", [look] { return chunkArchive({}, portrait(look)); });
+  for (char letter = 'B'; letter <= 'I'; ++letter) {
+    for (unsigned number = 0; number <= kLastFilm; ++number) {
+      for (unsigned part = 1; part <= kLastPart; ++part) game.link(velmoraFilmName(letter, number, part), "SAMPLE.AVI");
+      game.link(velmoraPortraitName(letter, number), "SAMPLE.POR");
+    }
+  }
+}
+
+const char *archiveThatTells(VelmoraGameType edition) {
+  if (edition == VelmoraGameType::kShackDemo) return "RESOURCE.E03";
+  return edition == VelmoraGameType::kMuseumDemo ? "RESOURCE.D05" : "RESOURCE.F35";
+}
+
+void provideRooms(SampleGame &game, VelmoraGameType edition, Look look) {
+  std::map<Common::Path, Common::Array<const VelmoraRoom *>> archives{{archiveThatTells(edition), {}}};
+  for (const VelmoraRoomEntry *entry : velmoraRooms()) {
+    if (velmoraEditionHasRoom(edition, entry->room.number)) archives[entry->room.archiveName()].push_back(&entry->room);
+  }
+  for (const auto &archive : archives) {
+    const Common::Array<const VelmoraRoom *> &rooms = archive.second;
+    const int count = rooms.empty() ? 40 : rooms[0]->chunkCount();
+    const auto build = [rooms, look] {
+      SampleGame::Chunks chunks;
+      for (const VelmoraRoom *room : rooms) addSampleRoom(chunks, *room, look);
+      return chunks;
+    };
+    game.provideChunks(archive.first, build, [count](const SampleGame::Chunks &chunks) {
+      return chunkArchive(chunks, kVelmoraFiller, count);
+    });
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<SampleGame> sampleSecondGame(VelmoraGameType edition, Look look) {
+  auto game = std::make_shared<SampleGame>();
+  provideResident(*game, look);
+  provideSound(*game, look);
+  provideFilms(*game, look);
+  provideRooms(*game, edition, look);
+  return game;
+}
+
+}  // namespace Kestravel::Velmora
+
+std::shared_ptr<SampleGame> SampleGame::second(Look look) {
+  using namespace Kestravel::Velmora;
+  const bool begins = findVelmoraEntry(kVelmoraChapters[1].startRoom) != nullptr;
+  return sampleSecondGame(begins ? VelmoraGameType::kFull : VelmoraGameType::kShackDemo, look);
+}

@@ -1,0 +1,196 @@
+#include "tests/support/sample_second_rooms.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "host/common/text.h"
+#include "tests/support/sample_art.h"
+#include "tests/support/test_files.h"
+#include "tests/support/velmora_formats.h"
+#include "tools/text_catalogue.h"
+#include "velmora/engine/types.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using Look = SampleGame::Look;
+using Boxes = std::map<uint8, Common::Rect>;  // by hotspot
+
+constexpr Graphics::PixelFormat kRgb = Graphics::PixelFormat::createFormatRGB565();
+constexpr Common::Point kView{1024, 600};
+constexpr uint8 kLeastHotspots = 16;
+
+// What a descriptor does not tell.
+struct Extras {
+  uint16 room;
+  uint8 walkZone = 1;
+  Common::Array<int> masks = {};  // further ones, with the same hotspots
+  int secondPicture = 0;
+  Common::Point secondSize = {};  // none: the room's
+};
+
+const Extras kExtras[] = {
+    {.room = 5030, .secondPicture = 4},
+    {.room = 5080, .masks = {4}},
+    {.room = 5100, .masks = {23, 26}},
+    {.room = 6220, .walkZone = 2},
+    {.room = 6300, .secondPicture = 22, .secondSize = kView},
+    {.room = 8220, .walkZone = 2},
+    {.room = 8370, .walkZone = 2},
+    {.room = 8400, .walkZone = 8},
+};
+
+// The museum's hall has a gallery: its own walk zone, with the hotspots that are not on the lower level.
+constexpr uint16 kHall = 4060;
+constexpr uint8 kFirstLowerHotspot = 12, kLastLowerHotspot = 17, kGalleryZone = 5, kGalleryFloor = 255;
+constexpr int kGalleryRows = 400, kLowerLevel = 600, kHallBoxRows = 191;
+
+// Joshua's room has a second mask for the musical keyboard.
+constexpr uint16 kKeyboardRoom = 6290, kKeyboardMask = 22;
+const Common::Array<uint8> kKeys{20, 21, 22, 23, 24, 25, 26, 27, 29};
+
+Extras extrasOf(uint16 room) {
+  for (const Extras &extras : kExtras) {
+    if (extras.room == room) return extras;
+  }
+  return {room};
+}
+
+void addBoxes(Boxes &boxes, const Common::Array<uint8> &hotspots, const Common::Rect &area) {
+  const int count = int(hotspots.size());
+  const auto edge = [&](int index) { return area.left + area.width() * index / count; };
+  for (int i = 0; i < count; ++i) boxes[hotspots[i]] = {edge(i), area.top, edge(i + 1), area.bottom};
+}
+
+Boxes hotspotBoxes(const VelmoraRoom &room) {
+  uint8 highest = kLeastHotspots;
+  for (const VelmoraHotspot &spot : room.hotspots) highest = std::max(highest, spot.id);
+  Common::Array<uint8> upper, lower;
+  for (int id = 1; id <= highest; ++id) {
+    (room.number == kHall && id >= kFirstLowerHotspot && id <= kLastLowerHotspot ? lower : upper).push_back(uint8(id));
+  }
+
+  const int left = std::max<int>(0, room.camera.minX), right = std::min<int>(room.size.x, room.camera.maxX + kView.x);
+  Boxes boxes;
+  addBoxes(boxes, upper, {left, 0, right, room.number == kHall ? kHallBoxRows : room.size.y / 2});
+  addBoxes(boxes, lower, {left, kLowerLevel, right, kLowerLevel + kHallBoxRows});
+  return boxes;
+}
+
+void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, const Boxes &boxes) {
+  Graphics::ManagedSurface mask(room.size.x, room.size.y, Graphics::PixelFormat::createFormatCLUT8());
+  Bytes table(VelmoraMask().table.size());
+  const auto column = [&](VelmoraMask::Column which) { return table.begin() + which * VelmoraMask::kColumnSize; };
+  std::fill_n(column(VelmoraMask::kWalk), VelmoraMask::kColumnSize, extrasOf(room.number).walkZone);
+  std::fill_n(column(VelmoraMask::kFootstep), VelmoraMask::kColumnSize, 1);
+
+  const bool gallery = room.number == kHall;
+  if (gallery) {
+    mask.fillRect({0, 0, room.size.x, kGalleryRows}, kGalleryFloor);
+    column(VelmoraMask::kWalk)[kGalleryFloor] = kGalleryZone;
+  }
+  for (const auto &[id, box] : boxes) {
+    mask.fillRect(box, id);
+    column(VelmoraMask::kHotspot)[id] = id;
+    if (gallery && box.top < kGalleryRows) column(VelmoraMask::kWalk)[id] = kGalleryZone;
+  }
+  chunks.emplace(chunk, fillRuns(mask));
+  chunks.emplace(chunk + 1, table);
+}
+
+std::map<Common::String, Common::String> roomTexts(uint16 room) {
+  const Common::String name = Common::format("room-%u.txt", room);
+  const Bytes file = readFile(testsFolder() / "../engines/kestravel/velmora/texts/en" / name);
+  TextCatalogue catalogue;
+  catalogue.addFile(name, Common::String(file.begin(), file.end()));
+  return catalogue.texts();
+}
+
+Common::Array<Common::String> describe(const VelmoraRoom &room, const VelmoraHotspot &spot,
+                                       const Common::String &name) {
+  Common::Array<Common::String> lines = Common::splitWords(name);
+  lines.insert(lines.end(), {"", Common::format("look %u", spot.look), Common::format("use %u", spot.use), ""});
+  for (const ItemUse &use : room.itemUses) {
+    if (use.hotspot == spot.id) lines.push_back(use.item ? Common::format("item %u", use.item) : "any item");
+  }
+  return lines;
+}
+
+Graphics::ManagedSurface labelledGround(Common::Point size, int horizon, const Common::String &title,
+                                        const Common::String &note) {
+  Graphics::ManagedSurface picture(size.x, size.y, kRgb);
+  SampleArt::Canvas canvas(picture);
+  canvas.ground(horizon);
+  canvas.title(title, note, {size.x / 2, horizon + 24});
+  return picture;
+}
+
+Bytes roomPicture(const VelmoraRoom &room, int chunk, Common::Point size, const Boxes &boxes, Look look) {
+  const Common::String title = std::to_string(room.number);
+  const Common::String note = Common::format("%s, chunk %d", room.archiveName().c_str(), chunk);
+  if (look == Look::kPlain) return samplePicture(size, title, note, look);
+
+  Graphics::ManagedSurface picture = labelledGround(size, std::min(room.size.y / 2, size.y - 150), title, note);
+  auto texts = roomTexts(room.number);
+  for (const VelmoraHotspot &spot : room.hotspots) {
+    const auto found = boxes.find(spot.id);
+    if (found == boxes.end()) continue;
+    const Common::Rect &box = found->second;
+    const Common::String &name = texts[Common::format("hotspot.%u.%u", room.number, spot.id)];
+    SampleArt::Canvas(picture).hotspot({box.left + 1, box.top + 2, box.right - 1, box.bottom - 2},
+                                       std::to_string(spot.id), describe(room, spot, name));
+  }
+  return std::move(picture.bytes);
+}
+
+// A sign with the clip's number and a bar that fills as it plays. Each clip has its own place at the room's foot.
+Bytes clipSign(const VelmoraRoom &room, const Clip &clip, int place) {
+  constexpr int kWidth = 70, kHeight = 20, kGap = 4, kColumns = 9, kSteps = 8;
+  Frames pictures;
+  for (int step = 1; step <= kSteps; ++step) {
+    SampleArt::Canvas canvas(pictures.emplace_back(kWidth, kHeight, kRgb));
+    canvas.fill({0, 0, kWidth, kHeight}, SampleArt::kBlack);
+    canvas.centredText(Common::format("clip %u", clip.chunk), {kWidth / 2, 1}, SampleArt::kWhite);
+    canvas.fill({0, kHeight - 4, kWidth * step / kSteps, kHeight}, SampleArt::kGold);
+  }
+  Common::Array<int> order;
+  for (int frame = 0; frame < clip.frames; ++frame) order.push_back(frame * kSteps / clip.frames);
+  const int left = (room.size.x - kColumns * (kWidth + kGap)) / 2 + place % kColumns * (kWidth + kGap);
+  return spanAnimation(pictures, order, {left, room.size.y - (place / kColumns + 1) * (kHeight + kGap)});
+}
+
+}  // namespace
+
+Bytes samplePicture(Common::Point size, const Common::String &title, const Common::String &note, Look look) {
+  constexpr byte kPlainColour = 0x52;
+  if (look == Look::kPlain) return Bytes(size_t(size.x) * size.y * kRgb.bytesPerPixel, kPlainColour);
+  return std::move(labelledGround(size, size.y / 2, title, note).bytes);
+}
+
+void addSampleRoom(SampleGame::Chunks &chunks, const VelmoraRoom &room, Look look) {
+  const Extras extras = extrasOf(room.number);
+  const Boxes boxes = room.mask ? hotspotBoxes(room) : Boxes();
+  const Common::Point size{room.size.x, room.pictureHeight ? room.pictureHeight : room.size.y};
+  chunks.emplace(room.picture, roomPicture(room, room.picture, size, boxes, look));
+  if (const int chunk = extras.secondPicture) {
+    const bool closeUp = extras.secondSize.x;
+    chunks.emplace(chunk, closeUp ? samplePicture(extras.secondSize, "close-up", room.archiveName(), look)
+                                  : roomPicture(room, chunk, size, boxes, look));
+  }
+
+  if (room.mask) addMask(chunks, room.mask, room, boxes);
+  for (const int chunk : extras.masks) addMask(chunks, chunk, room, boxes);
+  if (room.number == kKeyboardRoom) {
+    Boxes keys;
+    addBoxes(keys, kKeys, {0, 0, kView.x, kView.y / 2});
+    addMask(chunks, kKeyboardMask, room, keys);
+  }
+
+  if (look == Look::kPlain) return;
+  int place = 0;
+  for (const Common::Array<Clip> *clips : {&room.loops, &room.clips}) {
+    for (const Clip &clip : *clips) chunks.emplace(clip.chunk, clipSign(room, clip, place++));
+  }
+}
+
+}  // namespace Kestravel::Velmora
