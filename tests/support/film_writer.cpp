@@ -6,12 +6,28 @@
 
 extern "C" {
 #include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
 }
 
 namespace {
 
-constexpr int kFramesPerSecond = 25;
+constexpr uint32 kFramesPerSecond = 25, kHasIndex = 0x10, kKeyFrame = 0x10;
+
+uint32 fourCc(const char *name) { return Common::ByteReader(textBytes(name)).u32(); }
+
+Bytes words(std::initializer_list<uint32> values) {
+  Common::WriteStream out;
+  for (const uint32 value : values) out.writeUint32LE(value);
+  return out.bytes();
+}
+
+Bytes riffChunk(const char *name, std::initializer_list<Bytes> parts) {
+  Common::WriteStream content, chunk;
+  for (const Bytes &part : parts) content.write(part);
+  chunk.write(words({fourCc(name), uint32(content.bytes().size())}));
+  chunk.write(content.bytes());
+  if (content.bytes().size() % 2) chunk.writeByte(0);
+  return chunk.bytes();
+}
 
 // With a lossless codec that stores RGB565 as it is, and has key frames and differences.
 class FilmWriter {
@@ -29,17 +45,9 @@ public:
     _codec->me_range = 1;
     check(avcodec_open2(_codec, encoder, nullptr));
     check(av_frame_get_buffer(_frame, 0));
-
-    check(avformat_alloc_output_context2(&_container, nullptr, "avi", nullptr));
-    AVStream *track = avformat_new_stream(_container, nullptr);
-    track->time_base = _codec->time_base;
-    check(avcodec_parameters_from_context(track->codecpar, _codec));
-    check(avio_open_dyn_buf(&_container->pb));
-    check(avformat_write_header(_container, nullptr));
   }
 
   ~FilmWriter() {
-    avformat_free_context(_container);
     avcodec_free_context(&_codec);
     av_frame_free(&_frame);
     av_packet_free(&_packet);
@@ -52,16 +60,21 @@ public:
     _frame->pts = _frames++;
     check(avcodec_send_frame(_codec, _frame));
     check(avcodec_receive_packet(_codec, _packet));
-    check(av_interleaved_write_frame(_container, _packet));
+
+    const uint32 flags = _packet->flags & AV_PKT_FLAG_KEY ? kKeyFrame : 0;
+    _index.write(words({fourCc("00dc"), flags, uint32(_pictures.bytes().size() + 4), uint32(_packet->size)}));
+    _pictures.write(riffChunk("00dc", {Bytes(_packet->data, _packet->data + _packet->size)}));
+    av_packet_unref(_packet);
   }
 
-  Bytes finish() {
-    check(av_write_trailer(_container));
-    uint8 *data;
-    const int size = avio_close_dyn_buf(_container->pb, &data);
-    Bytes file(data, data + size);
-    av_free(data);
-    return file;
+  Bytes finish() const {
+    const uint32 width = _codec->width, height = _codec->height, codec = fourCc("ZMBV");
+    const Bytes header = words({1'000'000 / kFramesPerSecond, 0, 0, kHasIndex, _frames, 0, 1, 0, width, height, 0, 0, 0, 0});
+    const Bytes track = words({fourCc("vids"), codec, 0, 0, 0, 1, kFramesPerSecond, 0, _frames, 0, 0, 0, 0, 0});
+    const Bytes format = words({40, width, height, 1 | 16 << 16, codec, 0, 0, 0, 0, 0});
+    const Bytes tracks = riffChunk("LIST", {textBytes("strl"), riffChunk("strh", {track}), riffChunk("strf", {format})});
+    return riffChunk("RIFF", {textBytes("AVI "), riffChunk("LIST", {textBytes("hdrl"), riffChunk("avih", {header}), tracks}),
+                              riffChunk("LIST", {textBytes("movi"), _pictures.bytes()}), riffChunk("idx1", {_index.bytes()})});
   }
 
 private:
@@ -70,10 +83,10 @@ private:
   }
 
   AVCodecContext *_codec = nullptr;
-  AVFormatContext *_container = nullptr;
   AVFrame *_frame = av_frame_alloc();
   AVPacket *_packet = av_packet_alloc();
-  int64 _frames = 0;
+  uint32 _frames = 0;
+  Common::WriteStream _pictures, _index;
 };
 
 }  // namespace

@@ -1,0 +1,215 @@
+#include "host/system/sdl_system.h"
+
+#include <backends/imgui_impl_sdl.h>
+
+#include "host/common/log.h"
+#include "host/gui/dialog_views.h"
+
+namespace {
+
+using Common::EventType;
+
+constexpr Common::Point kSmallestWindow = {640, 480};
+constexpr uint32 kDialogFrameMillis = 16;
+constexpr uint16 kAudioBufferFrames = 1024;
+
+int keyOf(SDL_Keycode key) {
+  switch (key) {
+  case SDLK_KP_ENTER: return Common::kKeypadEnter;
+  case SDLK_UP: return Common::kKeyUp;
+  case SDLK_DOWN: return Common::kKeyDown;
+  case SDLK_RIGHT: return Common::kKeyRight;
+  case SDLK_LEFT: return Common::kKeyLeft;
+  }
+  if (key >= SDLK_F1 && key <= SDLK_F12) return Common::kKeyF1 + (key - SDLK_F1);
+  if (key >= SDLK_KP_1 && key <= SDLK_KP_9) return '1' + (key - SDLK_KP_1);
+  return key < 128 ? key : 0;
+}
+
+// SDL falls back on drivers that show nothing; those count only when the user asked for them.
+bool hasDisplay() {
+  const char *driver = SDL_GetCurrentVideoDriver();
+  if (!driver) return false;
+  return SDL_getenv("SDL_VIDEODRIVER") || (SDL_strcmp(driver, "offscreen") && SDL_strcmp(driver, "dummy"));
+}
+
+// The largest whole multiple of the picture that leaves room on the desktop.
+Common::Point windowSizeFor(const Graphics::Surface &screen) {
+  constexpr int kRoomForTitleBar = 40;
+  SDL_Rect desktop = {};
+  SDL_GetDisplayUsableBounds(0, &desktop);
+  if (screen.empty()) return kSmallestWindow;
+  const int scale = std::max(1, std::min(desktop.w / screen.w, (desktop.h - kRoomForTitleBar) / screen.h));
+  return {screen.w * scale, screen.h * scale};
+}
+
+}  // namespace
+
+SdlSystem::Library::Library() {
+  SDL_Init(SDL_INIT_VIDEO);
+  if (hasDisplay()) return;
+  SDL_Quit();
+  error("There is no display to open a window on. To play without one, use --headless SCRIPT.");
+}
+
+SdlSystem::Library::~Library() { SDL_Quit(); }
+
+SdlSystem::SdlSystem() {
+  _window.reset(SDL_CreateWindow("Kestravel", 0, 0, kSmallestWindow.x, kSmallestWindow.y, SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE));
+  if (_window) _renderer.reset(SDL_CreateRenderer(_window.get(), -1, 0));
+  if (!_renderer) error("Cannot open a window: %s", SDL_GetError());
+  SDL_SetWindowMinimumSize(_window.get(), kSmallestWindow.x, kSmallestWindow.y);
+  SDL_ShowCursor(SDL_DISABLE);
+  _painter.emplace(*this, *_renderer);
+  ImGui_ImplSDL2_InitForSDLRenderer(_window.get());
+  openAudio();
+}
+
+SdlSystem::~SdlSystem() {
+  if (_audio) SDL_CloseAudioDevice(_audio);
+  ImGui_ImplSDL2_Shutdown();
+}
+
+void SdlSystem::openAudio() {
+  const SDL_AudioSpec wanted = {
+      .freq = Audio::Mixer::kRate,
+      .format = AUDIO_S16SYS,
+      .channels = 2,
+      .samples = kAudioBufferFrames,
+      .callback = [](void *mixer, Uint8 *stereo, int bytes) {
+        static_cast<Audio::Mixer *>(mixer)->mix(reinterpret_cast<int16 *>(stereo), uint32(bytes) / (2 * sizeof(int16)));
+      },
+      .userdata = &getMixer(),
+  };
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) _audio = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (!_audio) return warning("Playing without sound: %s", SDL_GetError());
+  SDL_PauseAudioDevice(_audio, 0);
+}
+
+// The window stays hidden until there is something to show, so that it opens in the game's size.
+void SdlSystem::openWindow() {
+  if (!(SDL_GetWindowFlags(_window.get()) & SDL_WINDOW_HIDDEN)) return;
+  const Common::Point size = windowSizeFor(getScreen());
+  SDL_SetWindowSize(_window.get(), size.x, size.y);
+  SDL_SetWindowPosition(_window.get(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+  SDL_ShowWindow(_window.get());
+  if (config().getBool("fullscreen")) SDL_SetWindowFullscreen(_window.get(), SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void SdlSystem::sleep(uint32 ms) {
+  const uint32 start = readClock();
+  if (_presentedVersion == pictureVersion()) refresh();  // the cursor moves over a picture that stands still
+  SDL_Delay(ms - std::min(ms, readClock() - start));
+  if (!_audio) getMixer().mix(nullptr, ms * Audio::Mixer::kRate / 1000);
+}
+
+void SdlSystem::showFrame() {
+  _presentedVersion = pictureVersion();
+  refresh();
+}
+
+void SdlSystem::refresh() {
+  if (getScreen().empty()) return;
+  Shown now = {pictureVersion(), std::nullopt, getCursor(), getHotspotMarkers()};
+  if (isMouseVisible()) now.mouse = getEventManager().getMousePos();
+  if (_shown == now) return;
+  _shown = std::move(now);
+  openWindow();
+  _painter->paint(nullptr);
+  SDL_RenderPresent(_renderer.get());
+}
+
+Common::Point SdlSystem::overlaySize() const {
+  int width, height;
+  SDL_GetWindowSize(_window.get(), &width, &height);
+  return {width, height};
+}
+
+Common::Point SdlSystem::toGame(int x, int y) const {
+  const Common::Rect area = _painter->pictureInOverlay();
+  if (area.isEmpty() || getScreen().empty()) return {};
+  return {std::clamp((x - area.left) * getScreen().w / area.width(), 0, getScreen().w - 1),
+          std::clamp((y - area.top) * getScreen().h / area.height(), 0, getScreen().h - 1)};
+}
+
+void SdlSystem::movePointer(Common::Point point) {
+  const Common::Rect area = _painter->pictureInOverlay();
+  if (getScreen().empty()) return;
+  SDL_WarpMouseInWindow(_window.get(), area.left + point.x * area.width() / getScreen().w,
+                        area.top + point.y * area.height() / getScreen().h);
+}
+
+void SdlSystem::collectEvents() {
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    if (handleWindowEvent(event)) continue;
+    if (const auto translated = translate(event)) getEventManager().pushEvent(*translated);
+  }
+}
+
+bool SdlSystem::handleWindowEvent(const SDL_Event &event) {
+  if (event.type == SDL_WINDOWEVENT) _shown.reset();
+  if (event.type != SDL_KEYDOWN || event.key.keysym.sym != SDLK_RETURN || !(event.key.keysym.mod & KMOD_ALT)) return false;
+  if (event.key.repeat) return true;
+  config().setBool("fullscreen", !config().getBool("fullscreen"));
+  SDL_SetWindowFullscreen(_window.get(), config().getBool("fullscreen") ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  return true;
+}
+
+std::optional<Common::Event> SdlSystem::translate(const SDL_Event &event) const {
+  const auto button = [&](EventType left, EventType right) -> std::optional<Common::Event> {
+    if (event.button.button != SDL_BUTTON_LEFT && event.button.button != SDL_BUTTON_RIGHT) return std::nullopt;
+    return Common::Event{.type = event.button.button == SDL_BUTTON_LEFT ? left : right, .mouse = toGame(event.button.x, event.button.y)};
+  };
+  switch (event.type) {
+  case SDL_QUIT: return Common::Event{EventType::kQuit};
+  case SDL_KEYDOWN: return Common::Event{EventType::kKeyDown, keyOf(event.key.keysym.sym), event.key.repeat != 0};
+  case SDL_KEYUP: return Common::Event{EventType::kKeyUp, keyOf(event.key.keysym.sym)};
+  case SDL_MOUSEMOTION: return Common::Event{.type = EventType::kMouseMove, .mouse = toGame(event.motion.x, event.motion.y)};
+  case SDL_MOUSEBUTTONDOWN: return button(EventType::kLeftButtonDown, EventType::kRightButtonDown);
+  case SDL_MOUSEBUTTONUP: return button(EventType::kLeftButtonUp, EventType::kRightButtonUp);
+  }
+  return std::nullopt;
+}
+
+GUI::Answer SdlSystem::runDialog(const std::function<std::optional<GUI::Answer>()> &draw) {
+  openWindow();
+  std::optional<GUI::Answer> answer;
+  while (!answer && !getEventManager().shouldQuit()) {
+    // One key a frame, or Dear ImGui would miss a short press.
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+      if (event.type == SDL_QUIT) getEventManager().requestQuit();
+      if (handleWindowEvent(event)) continue;
+      ImGui_ImplSDL2_ProcessEvent(&event);
+      if (event.type == SDL_KEYDOWN) break;
+    }
+    ImGui_ImplSDL2_NewFrame();
+    _painter->paint([&] { answer = draw(); });
+    SDL_RenderPresent(_renderer.get());
+    if (!SDL_HasEvent(SDL_KEYDOWN)) SDL_Delay(kDialogFrameMillis);
+  }
+
+  // The game, not the dialog, will see the key go up.
+  std::ranges::fill(ImGui::GetIO().KeysDown, false);
+  _painter->paint([] {});
+  SDL_ShowCursor(SDL_DISABLE);
+  _shown.reset();
+  return answer.value_or(GUI::Answer{GUI::Answer::kQuit});
+}
+
+GUI::Answer SdlSystem::mainMenu(Engine &engine, const Common::Array<GUI::SaveInfo> &saves) {
+  return runDialog([&] { return GUI::drawMainMenu(engine, saves); });
+}
+
+GUI::Answer SdlSystem::chooseSlot(bool saving, const Common::Array<GUI::SaveInfo> &saves) {
+  GUI::SlotChooser chooser(saving, saves);
+  return runDialog([&] { return chooser.draw(); });
+}
+
+void SdlSystem::console(GUI::Debugger &debugger) {
+  GUI::ConsoleWindow window(debugger, _consoleLog);
+  runDialog([&] { return window.draw(); });
+}
+
+void SdlSystem::message(const Common::String &text) {
+  runDialog([&] { return GUI::drawMessage(text); });
+}

@@ -1,0 +1,184 @@
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+#include <csignal>
+
+#include "host/common/log.h"
+#include "host/engine/meta_engine.h"
+#include "host/engine/saved_games.h"
+#include "host/system/virtual_system.h"
+#include "tests/support/damage.h"
+#include "tests/support/test_files.h"
+
+namespace {
+
+using Common::Error;
+using Common::EventType;
+using GUI::Answer;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// A game whose whole state is a text, and that notes the events it gets.
+struct NoteGame final : Engine {
+  using Engine::Engine;
+
+  Error run() override {
+    system().initGraphics(640, 480, Graphics::PixelFormat::createFormatCLUT8());
+    for (; !shouldQuit(); system().delay(10)) {
+      for (Common::Event event; system().getEventManager().pollEvent(event);) {
+        events.push_back(event.type);
+        if (event.type == EventType::kMainMenu) openMainMenuDialog();
+        if (event.key == 'x') error("Cannot go on");
+      }
+    }
+    return {};
+  }
+  bool canLoadGameStateCurrently() const override { return true; }
+  bool canSaveGameStateCurrently() const override { return true; }
+  Error loadGameStream(Common::SeekableReadStream &stream) override {
+    note = stream.readAll();
+    return {};
+  }
+  Error saveGameStream(Common::WriteStream &stream) override {
+    stream.write(note);
+    return {refuses ? Error::kWritingFailed : Error::kNoError};
+  }
+
+  Bytes note = textBytes("old");
+  bool refuses = false;
+  Common::Array<EventType> events;
+};
+
+struct NoteMetaEngine final : AdvancedMetaEngine {
+  const char *getName() const override { return "note"; }
+  std::span<const DetectionRule> getDetectionRules() const override { return {}; }
+  std::unique_ptr<Engine> createInstance(OSystem &system, const ADGameDescription &) const override {
+    return std::make_unique<NoteGame>(system);
+  }
+  Common::KeymapArray initKeymaps(const Common::String &) const override { return {{"note", "Note", {{1, "I", "I", {'i'}}}}}; }
+};
+
+struct Host : testing::Test {
+  Bytes noteIn(int slot) { return saves.read(slot).value().stream; }
+  void runScript(const Common::String &text) {
+    writeFile(system.userFolder() / "script", textBytes(text));
+    system.script().load(system.userFolder() / "script");
+    system.script().quit();
+    EXPECT_EQ(runner.run().code, Error::kNoError);
+  }
+
+  VirtualSystem system;
+  NoteMetaEngine metaEngine;
+  GameRunner runner{system, metaEngine, {"note"}};
+  NoteGame &game = static_cast<NoteGame &>(runner.getEngine());
+  SavedGames saves{system.userFolder(), "note"};
+};
+
+TEST_F(Host, ASavedGameComesBackWithoutTheHostsPart) {
+  system.delay(90'000);
+  ASSERT_EQ(game.saveGameState(7, Common::String(99, 'a') + "é").code, Error::kNoError);
+  game.note.clear();
+  EXPECT_EQ(game.loadGameState(7).code, Error::kNoError);
+  EXPECT_EQ(game.note, textBytes("old"));
+  const GUI::SaveInfo info = saves.list().at(0);
+  EXPECT_EQ(info.description, Common::String(99, 'a'));
+  EXPECT_EQ(info.playTime, 90'000u);
+  EXPECT_EQ(saves.fileOf(info.slot).filename(), "note-007.sav");
+  for (const int slot : {-1, 8, 100}) EXPECT_EQ(game.loadGameState(slot).code, Error::kReadingFailed);
+}
+
+TEST_F(Host, AFileWithoutAValidEndIsAllTheEngines) {
+  game.saveGameState(0, "mine");
+  const Bytes good = readFile(saves.fileOf(0));
+  for (const auto &copies : {cutOffCopies(good), alteredCopies(good)}) {
+    for (const Bytes &damaged : copies) {
+      writeFile(saves.fileOf(0), damaged);
+      EXPECT_THAT(noteIn(0).size(), testing::AnyOf(3u, damaged.size()));
+    }
+  }
+}
+
+TEST_F(Host, ARefusedOrFailingSaveKeepsTheOldSlot) {
+  game.saveGameState(0, "");
+  game.note = textBytes("new");
+  game.refuses = true;
+  EXPECT_EQ(game.saveGameState(0, "").code, Error::kWritingFailed);
+  game.refuses = false;
+  std::filesystem::create_symlink("/dev/full", saves.fileOf(0).string() + ".new");
+  EXPECT_EQ(game.saveGameState(0, "").code, Error::kWritingFailed);
+  EXPECT_EQ(game.saveGameState(100, "").code, Error::kWritingFailed);
+  EXPECT_EQ(noteIn(0), textBytes("old"));
+}
+
+TEST_F(Host, BeingKilledWhileSavingLeavesTheOldOrTheNewGame) {
+  const Bytes notes[] = {Bytes(400'000, 1), Bytes(300'000, 2)};
+  game.note = notes[0];
+  game.saveGameState(0, "");
+  for (int round = 0; round < 20; ++round) {
+    const pid_t saver = fork();
+    ASSERT_GE(saver, 0);
+    for (int turn = 1; saver == 0; ++turn) saves.write({notes[turn % 2], {0}});
+    usleep(round * 700);
+    kill(saver, SIGKILL);
+    waitpid(saver, nullptr, 0);
+    EXPECT_TRUE(noteIn(0) == notes[0] || noteIn(0) == notes[1]);
+  }
+}
+
+TEST_F(Host, TheMenuShowsAFailureAndAsksAgain) {
+  runScript("key F5\nanswer load 5  # empty\nanswer save\nanswer save 3 My game\nwait 50\n");
+  EXPECT_THAT(system.messages, ElementsAre(HasSubstr("slot 5")));
+  EXPECT_EQ(saves.read(3).value().info.description, "My game");
+}
+
+TEST_F(Host, ScreenshotsShowTheDialogThatIsOpen) {
+  const Common::String folder = system.userFolder();
+  game.setDebugger(std::make_unique<GUI::Debugger>());
+  runScript("wait 10\nscreenshot " + folder + "/game\nkey F5\nscreenshot " + folder + "/menu\nanswer resume\n" +
+            "key F12\nconsole help\nscreenshot " + folder + "/console\nwait 10\nscreenshot " + folder + "/after\n");
+  EXPECT_EQ(readFile(folder + "/after"), readFile(folder + "/game"));
+  EXPECT_GT(readFile(folder + "/menu").size(), readFile(folder + "/game").size());
+  EXPECT_GT(readFile(folder + "/console").size(), readFile(folder + "/game").size());
+  EXPECT_EQ(system.consoleLog, "> help\nCommands: help exit\n");
+}
+
+TEST_F(Host, KeysGoToTheHostTheKeymapOrTheGame) {
+  runScript("key F6\nkey I\nkey a\nrightClick 3 4\n");
+  using enum EventType;
+  EXPECT_THAT(game.events, ElementsAre(kActionStart, kActionEnd, kKeyDown, kKeyUp, kMouseMove, kRightButtonDown, kRightButtonUp, kQuit));
+  EXPECT_TRUE(game.hotspotsShown());
+  EXPECT_EQ(system.getEventManager().getMousePos(), Common::Point(3, 4));
+}
+
+TEST_F(Host, ALineThatIsNoStepIsRefused) {
+  for (const char *line : {"jump", "wait", "wait -1", "click 1", "key Nothing", "answer load x", "skipping maybe"})
+    EXPECT_THROW(runScript(line), Common::FatalError) << line;
+}
+
+TEST_F(Host, AFatalErrorEndsTheRunWithItsMessage) {
+  system.script().key('x');
+  const Error result = runner.run();
+  EXPECT_EQ(result.code, Error::kReadingFailed);
+  EXPECT_EQ(result.message, "Cannot go on");
+}
+
+TEST_F(Host, PlayTimeStandsStillUntilTheLastPauseEnds) {
+  system.delay(100);
+  std::optional<PauseToken> outer = game.pauseEngine();
+  {
+    const PauseToken inner = game.pauseEngine();
+    system.delay(50);
+  }
+  system.delay(50);
+  outer.reset();
+  system.delay(1);
+  EXPECT_EQ(game.getTotalPlayTime(), 101u);
+}
+
+TEST_F(Host, EndlessLoopsAreFoundNotSuffered) {
+  EXPECT_THROW(while (true) system.millis(), HostTimeout);
+  system.script().until([] { return false; }, 1000);
+  EXPECT_THROW(runner.run(), HostTimeout);
+}
+
+}  // namespace

@@ -1,0 +1,20 @@
+// Writes made-up data files of both games, with labelled pictures, for people to play on.
+#include <cstdlib>
+
+#include "host/system/virtual_system.h"
+#include "tests/support/sample_game.h"
+
+int main(int argc, char **argv) try {
+  if (argc != 2) {
+    std::fputs("Usage: sample-data FOLDER\n", stderr);
+    return EXIT_FAILURE;
+  }
+  const VirtualSystem system;  // the builders make each scene once, to read its tables
+  const Common::FSNode folder = argv[1];
+  SampleGame::first(SampleGame::Look::kLabelled)->writeTo(folder / "kestravel");
+  SampleGame::second(SampleGame::Look::kLabelled)->writeTo(folder / "velmora");
+  return EXIT_SUCCESS;
+} catch (const std::exception &failure) {
+  std::fprintf(stderr, "%s\n", failure.what());
+  return EXIT_FAILURE;
+}
