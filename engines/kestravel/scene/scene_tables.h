@@ -16,6 +16,9 @@ class PlayableScene;
 
 enum Facing : uint8 { kUp, kUpRight, kRight, kDown, kLeft, kUpLeft, kKeepFacing = 255 };
 
+// What the actor does before an action. kWalksOn stays in mid-stride, as for leaving through a door.
+enum Movement : uint8 { kTurnsOnly, kWalksAndTurns, kWalksOnly, kWalksOn };
+
 struct SceneActorPose {
   int16 x = 0, y = 0;
   uint8 facing = kRight;

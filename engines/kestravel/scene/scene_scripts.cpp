@@ -1,0 +1,149 @@
+// What scripts are made of: waits, animations with their events, remarks, arrivals and pickups.
+#include "scene/playable_scene.h"
+
+namespace Kestravel {
+namespace {
+
+constexpr uint32 kSettleStepMillis = 10;
+
+}  // namespace
+
+// ---- Waiting
+
+bool PlayableScene::pollEvents(bool skippable) {
+  return _keys.poll(_engine, MainMenu::kLoads, skippable, [this] { invalidatePresentationPalette(); });
+}
+
+// The first pass always shows a frame; the last one only lets the time pass.
+bool PlayableScene::waitSceneMillis(uint32 ms, bool skippable) {
+  SliceClock clock;
+  for (bool first = true; ms > 0 && !animationPlaybackShouldStop(); first = false) {
+    if (pollEvents(skippable)) return true;
+    advanceGameplayLoop(clock.lap());
+    if (!first && clock.elapsed() >= ms) break;
+    presentAnimationFrame();
+    clock.sleep(ms);
+  }
+  return animationPlaybackShouldStop();
+}
+
+bool PlayableScene::settleIdle(uint8 layer) {
+  idle(layer).settle();
+  while (!idle(layer).held() && _layers.layerVisible(layer))
+    if (waitSceneMillis(kSettleStepMillis, false)) break;
+  return !animationPlaybackShouldStop();
+}
+
+// ---- Animations
+
+bool PlayableScene::playAnimationFrames(unsigned layer, const AnimationFrameRange &range) {
+  return _layers.hasLayer(layer) && playAnimationFrames([&](uint8 frame) { _layers.setLayerFrame(layer, frame); }, range);
+}
+
+bool PlayableScene::playAnimationFrames(const SceneAnimationPlayer::FrameTarget &show,
+                                        const AnimationFrameRange &range) {
+  return _player.playFrames(show, range.frames(), range.events(), true);
+}
+
+bool PlayableScene::playResourceLayerSequence(unsigned layer, uint8 chunk, uint16 frames, std::span<const uint8> map,
+                                              const AnimationFrameRange &range, bool clearAfter) {
+  _layers.setLayerResource(layer, chunk, frames, map);
+  _layers.setLayerVisible(layer, true);
+  const bool reachedEnd = playAnimationFrames(layer, range);
+  if (clearAfter) _layers.setLayerVisible(layer, false);
+  return reachedEnd;
+}
+
+void PlayableScene::handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) {
+  if (applySoundEvent(event, _ambience.channel(event.channel)) || applyLayerEvent(event, position, _layers)) return;
+
+  using Event = AnimationFrameEvent;
+  switch (event.kind) {
+  case Event::kLook: applySceneStateToHotspotsAndPatches(); break;
+  case Event::kPatch: SceneLook(*this).patch(event.subject); break;
+  case Event::kCommit: setFlag(StoryFlag(event.subject), event.value); break;
+  case Event::kResidentSound: _ambience.effects().playSample(event.subject, event.value); break;
+  case Event::kActorLine: startRealtimeSecondarySpeechLine(event.subject, event.value, event.speechId); break;
+  case Event::kSpeakerLine: beginSpeakerLine(event.speaker, event.subject, event.value); break;
+  case Event::kActorPath: startConcurrentActorPath(event.target, event.value, event.millis); break;
+  case Event::kFadeFromBlack: sequence().fadeFromBlack(); break;
+  default: break;
+  }
+}
+
+void PlayableScene::handleIdleEvent(const IdleState &state, IdleEvent event) {
+  _ambience.playIdleSound(state, event, _random);
+  if (event == IdleEvent::kEntered && state.entered) state.entered(*this);
+}
+
+// ---- Remarks
+
+void PlayableScene::say(Remark remark) {
+  const uint8 variant = remark.variant + (remark.choices > 1 ? random(remark.choices - 1) : 0);
+  switch (remark.kind) {
+  case Remark::kNothing: break;
+  case Remark::kCue: beginSecondarySpeechLine(remark.text, variant); break;
+  case Remark::kStatic: beginStaticSecondarySpeechLine(remark.text, variant); break;
+  case Remark::kAnswer: dispatchGenericSceneAction(remark.text); break;
+  }
+}
+
+void PlayableScene::sayOnce(StoryFlag said, Remark remark) {
+  if (flag(said)) return;
+  say(remark);
+  setFlag(said);
+}
+
+// ---- Arrivals
+
+void PlayableScene::runCustomEntrySequence() {
+  for (const SceneEntry &entry : _config.entries) {
+    if ((entry.state != kAnyState && entry.state != mainFlowState()) || !holds(entry.when)) continue;
+    runEntry(entry);
+    return;
+  }
+  presentAnimationFrame();
+}
+
+bool PlayableScene::runEntry(const SceneEntry &entry) {
+  if (entry.sound) playSound(entry.sound);
+  if (entry.music) _ambience.playMusic(entry.music);
+  setActiveActorPose(entry.from);
+
+  const bool walks = entry.to != Common::Point();
+  if (entry.fadesIn) {
+    sequence().fadeFromBlack();
+    if (walks) walkActiveActorTo({entry.to.x, entry.to.y, kKeepFacing});
+  } else if (walks) {
+    runEntryPath(entry.from.x, entry.from.y, entry.from.facing, entry.to.x, entry.to.y);
+  }
+  turnActor(entry.facing);
+  if (!entry.then) presentAnimationFrame();
+
+  if (entry.firstVisit != kNoFlag) sayOnce(entry.firstVisit, entry.remark);
+  if (entry.then) entry.then(*this);
+  return !animationPlaybackShouldStop();
+}
+
+// ---- Pickups
+
+void PlayableScene::runPickup(const Pickup &pickup) {
+  const auto changed = [&] { return pickup.flag != kNoFlag && flag(pickup.flag) == pickup.value; };
+  const auto change = [&](unsigned = 0) {
+    if (pickup.flag != kNoFlag) setFlag(pickup.flag, pickup.value);
+    applySceneStateToHotspotsAndPatches();
+  };
+  if (changed() || hasInventoryItem(pickup.gives)) return say(pickup.done);
+
+  say(pickup.before);
+  ActionOverlaySpec overlay(pickup.chunk, pickup.frames, pickup.map, pickup.millis);
+  runActorReplacement(overlay.with(pickup.extra).callAt(pickup.changesAt, change));
+  if (!changed()) change();
+
+  removeInventoryItem(pickup.uses);
+  addInventoryItem(pickup.gives);
+  if (pickup.uses || pickup.gives) playSound(kInventorySound);
+  say(pickup.after);
+}
+
+}  // namespace Kestravel
