@@ -59,6 +59,10 @@ struct Rect {
   constexpr int height() const { return bottom - top; }
   constexpr bool isEmpty() const { return left >= right || top >= bottom; }
   constexpr bool contains(Point p) const { return p.x >= left && p.x < right && p.y >= top && p.y < bottom; }
+  constexpr bool intersects(const Rect &other) const {
+    return std::max(left, other.left) < std::min(right, other.right) &&
+           std::max(top, other.top) < std::min(bottom, other.bottom);
+  }
   constexpr Point center() const { return {(left + right) / 2, (top + bottom) / 2}; }
   constexpr Rect movedBy(int dx, int dy) const { return {left + dx, top + dy, right + dx, bottom + dy}; }
 

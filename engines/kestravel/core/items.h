@@ -84,13 +84,18 @@ enum : uint8 {
 
 namespace ZuzItem {
 enum : uint8 {
+  kJoinedFinds = 6,  // of kCorridorFind and kHallFind; without it Zuz does not approach Vavizuzu
   kCorridorFind = 8,
+  kVavizuzusGift = 9,
   kBone = 11,
   kHallFind = 15,
+  kCloakroomFind = 16,
   kKey = 17,
+  kSideRoomFind = 19,
   kRat = 22,
   kMultiTool = 26,
   kBriefcase = 33,
+  kBriefcaseFind = 34,
 };
 }
 

@@ -123,6 +123,10 @@ SceneVerbActionRecord SceneHotspotTable::relationActionRecord(uint8 inventoryIte
   return index < _relations.size() ? _relations[index] : SceneVerbActionRecord{};
 }
 
+void SceneHotspotTable::setItemOfMaskValue(uint8 maskValue, uint8 item) {
+  if (byte *entry = entryAt(_itemOfMaskValue, maskValue)) *entry = item;
+}
+
 void SceneHotspotTable::setItemName(uint8 item, const Common::String &name) {
   if (Item *entry = entryAt(_items, item)) entry->overrideName = name;
 }

@@ -39,6 +39,7 @@ public:
   SceneVerbActionRecord verbActionRecord(uint8 item, uint8 verb) const;
   SceneVerbActionRecord relationActionRecord(uint8 inventoryItem, uint8 item, uint8 mode) const;
 
+  void setItemOfMaskValue(uint8 maskValue, uint8 item);
   void setItemName(uint8 item, const Common::String &name);  // empty: its own name again
   void setItemDefaultStrip(uint8 item, uint8 strip);
   void setActionTarget(uint8 item, Common::Point walk, Common::Point look);

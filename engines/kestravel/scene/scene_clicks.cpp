@@ -1,15 +1,16 @@
 // A click's way through a room: the walk to the item, the scene's action, or else the answer that all rooms share.
 #include "graphics/cursor.h"
 #include "host/common/log.h"
-#include "host/system/osystem.h"
+#include "interface/controls.h"
+#include "interface/inventory_handlers.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
 namespace {
 
 constexpr uint16 kLastPlainAnswer = 69;  // up to here, a handler says the static cue before its own number
-constexpr uint16 kVariedRefusal = 5, kCostumeRemarks = 37, kOpenBriefcase = 66, kMakeCostume = 68;
-constexpr uint16 kBeachCombination = 310, kBeachStage = 802;
+constexpr uint16 kMixedAnswer = 5, kJoinedFindsAnswer = 37;
+constexpr uint16 kBeachStage = 802;
 constexpr Remark kRefusal = staticCue(218, 0, 2);
 
 constexpr SceneAction variedAnswer(uint16 handler, uint8 variants) {
@@ -26,7 +27,7 @@ constexpr SceneAction kGenericAnswers[] = {
     says(224, staticCue(211)),
     says(227, staticCue(214, 0, 2)),
     says(230, staticCue(217)),
-    says(231, kRefusal),
+    says(InventoryHandler::kRefuse, kRefusal),
     says(238, staticCue(230)),
     {2, kLastPlainAnswer, SceneAction::kSays, staticCue(1)},
 };
@@ -59,18 +60,19 @@ bool runActionOf(PlayableScene &scene, std::span<const SceneAction> actions, uin
   return false;
 }
 
-void remarkOnCostume(PlayableScene &scene) {
+void remarkOnJoinedFinds(PlayableScene &scene) {
   scene.sequence().say(staticCue(67, 1)).say(staticCue(36)).say(staticCue(67, 2));
 }
 
-void makeCostume(PlayableScene &scene) {
-  scene.sequence().say(staticCue(67)).takeItem(8).takeItem(15).giveItem(6);
-  remarkOnCostume(scene);
+void joinFinds(PlayableScene &scene) {
+  scene.say(staticCue(67));
+  scene.sequence().takeItem(ZuzItem::kCorridorFind).takeItem(ZuzItem::kHallFind).giveItem(ZuzItem::kJoinedFinds);
+  remarkOnJoinedFinds(scene);
 }
 
 void openBriefcase(PlayableScene &scene) {
-  if (scene.hasInventoryItem(34)) return scene.say(staticCue(65, 1));
-  scene.sequence().giveItem(34).say(staticCue(65));
+  if (scene.hasInventoryItem(ZuzItem::kBriefcaseFind)) return scene.say(staticCue(65, 1));
+  scene.sequence().giveItem(ZuzItem::kBriefcaseFind).say(staticCue(65));
 }
 
 uint8 facingOnTheSpot(SceneActorPose actor, const SceneActionTarget &target) {
@@ -146,7 +148,7 @@ bool PlayableScene::beginInventoryAction() {
 void PlayableScene::handleInventoryItemClick(const GameplayLoopCursorState &cursor) {
   _clickedItem = 0;
   _usedItem = cursor.relationActive() ? cursor.relationItem : cursor.item;
-  if (cursor.handler == kBeachCombination && _config.textStage != kBeachStage) return say(kRefusal);
+  if (cursor.handler == InventoryHandler::kTransformBeachObject && _config.textStage != kBeachStage) return say(kRefusal);
   dispatchSceneAction(cursor.handler);
 }
 
@@ -164,8 +166,7 @@ void PlayableScene::runGameplayAction(uint16 handler) {
   if (_engine.shouldQuit() || shouldExitGameplayLoop()) return;
 
   _keys.clear();
-  _engine.cursor().enterInteractiveMode();
-  _engine.cursor().updatePosition(_engine.system().getEventManager().getMousePos());
+  showCursorAtMouse(_engine);
 }
 
 void PlayableScene::dispatchSceneAction(uint16 handler) {
@@ -177,10 +178,10 @@ bool PlayableScene::dispatchCustomSceneAction(uint16 handler) { return runAction
 
 bool PlayableScene::dispatchGenericSceneAction(uint16 handler) {
   switch (handler) {
-  case kVariedRefusal: say(oneIn(3) ? staticCue(3, 1) : staticCue(4, 0, 2)); return true;
-  case kCostumeRemarks: remarkOnCostume(*this); return true;
-  case kOpenBriefcase: openBriefcase(*this); return true;
-  case kMakeCostume: makeCostume(*this); return true;
+  case kMixedAnswer: say(oneIn(3) ? staticCue(3, 1) : staticCue(4, 0, 2)); return true;
+  case kJoinedFindsAnswer: remarkOnJoinedFinds(*this); return true;
+  case InventoryHandler::kOpenBriefcase: openBriefcase(*this); return true;
+  case InventoryHandler::kJoinForGarden: joinFinds(*this); return true;
   default: return runActionOf(*this, kGenericAnswers, handler);
   }
 }

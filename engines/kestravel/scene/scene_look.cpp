@@ -67,9 +67,7 @@ SceneLook &SceneLook::crossing(uint8 from, uint8 to, uint8 candidate, Common::Po
 }
 
 SceneLook &SceneLook::name(uint8 item, uint8 fromItem) {
-  const std::span<const byte> row =
-      Common::ByteReader(_scene.text().stageSmallRows(), fromItem * kSmallRowSize).bytes(kSmallRowSize);
-  return name(item, Common::String(row.begin(), std::find(row.begin(), row.end(), 0)));
+  return name(item, rowText(_scene.text().stageSmallRows(), kSmallRowSize, fromItem));
 }
 
 SceneLook &SceneLook::name(uint8 item, const Common::String &text) {

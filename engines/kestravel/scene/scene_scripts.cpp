@@ -29,7 +29,7 @@ bool PlayableScene::waitSceneMillis(uint32 ms, bool skippable) {
 
 bool PlayableScene::settleIdle(uint8 layer) {
   idle(layer).settle();
-  while (!idle(layer).held() && _layers.layerVisible(layer))
+  while (_figures.idles(layer))
     if (waitSceneMillis(kSettleStepMillis, false)) break;
   return !animationPlaybackShouldStop();
 }

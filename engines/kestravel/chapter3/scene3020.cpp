@@ -1,0 +1,91 @@
+// The mace room, between the forest path and the machine room.
+#include "interface/inventory_handlers.h"
+#include "scene/playable_scene.h"
+
+namespace Kestravel {
+namespace {
+
+struct Scene3020 final : PlayableScene {
+  explicit Scene3020(KestravelEngine &engine);
+
+  void buildLook(SceneLook &look) override;
+
+  void arriveFromMachineRoom();
+};
+
+constexpr SceneLayerSpec kLayers[] = {
+    {.chunk = 7, .frames = 30, .loopMillis = 150, .loopsWhen = {kMachineRuns}},
+};
+
+constexpr ForegroundPiece kForeground[] = {
+    {.chunk = 5, .level = ForegroundPiece::kOverAll, .minY = 293},
+    {.chunk = 6, .level = ForegroundPiece::kOverAll, .maxY = 292, .when = {kMaceTaken}},
+    {.chunk = 10, .level = ForegroundPiece::kOverAll, .maxY = 292, .when = clear(kMaceTaken)},
+};
+
+constexpr AmbientSound kAmbientSounds[] = {
+    {.channel = 0, .firstSample = 11, .volume = 30, .when = {kMachineRuns}},
+};
+
+constexpr RouteRule kRouteRules[] = {
+    {.stretch = RouteRule::kLast, .from = 3, .facing = kUpRight},
+};
+
+constexpr SceneEntry kEntries[] = {
+    {.state = 3020, .from = {255, 265, kLeft}, .to = {207, 338}},
+    {.state = 3021, .from = {317, 312, kLeft}, .then = script<&Scene3020::arriveFromMachineRoom>()},
+};
+
+constexpr Pickup kMace = {
+    .flag = kMaceTaken,
+    .changesAt = 7,
+    .gives = DuzItem::kMace,
+    .chunk = 9,
+    .frames = 14,
+    .extra = Extra::kHoldFirst,
+    .done = cue(1),
+};
+
+// clang-format off
+constexpr SceneAction kActions[] = {
+    says(InventoryHandler::kMaceRemark, staticCue(133)),
+    leavesTo(301, 3011),
+    says(302, 0),
+    picksUp(303, kMace),
+    leavesTo(304, 3030),
+    saysEach(305, 314, 1),
+};
+// clang-format on
+
+PlayableSceneConfig scene3020Config() {
+  return {
+      .sceneId = 3020,
+      .layout = {11, 5, 10},
+      .viewport = 100,
+      .startPose = {207, 338, kLeft},
+      .steps = &kActorPathStepDeltaTableSet00,
+      .walkableRegions = regionsBut(2, 3),
+      .layers = kLayers,
+      .entries = kEntries,
+      .actions = kActions,
+      .foreground = kForeground,
+      .routeRules = kRouteRules,
+      .ambientSounds = kAmbientSounds,
+  };
+}
+
+Scene3020::Scene3020(KestravelEngine &engine) : PlayableScene(engine, scene3020Config()) {}
+
+void Scene3020::buildLook(SceneLook &look) {
+  if (flag(kMaceTaken)) look.patch(8).removeItem(2);
+}
+
+void Scene3020::arriveFromMachineRoom() {
+  playStripClip(12, 67, 75);  // its frames show the actor coming in
+}
+
+}  // namespace
+
+std::unique_ptr<GameScene> createScene3020(KestravelEngine &engine) { return std::make_unique<Scene3020>(engine); }
+
+}  // namespace Kestravel

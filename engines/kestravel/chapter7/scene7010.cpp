@@ -1,0 +1,411 @@
+// The mansion's garden, where a new game begins: the band, the dog house, and the gate where Vavizuzu stops Zuz.
+#include "host/common/log.h"
+#include "scene/conversation.h"
+#include "scene/playable_scene.h"
+
+namespace Kestravel {
+namespace {
+
+struct Scene7010 final : PlayableScene {
+  explicit Scene7010(KestravelEngine &engine);
+
+  void initializeCustomPreviewState() override;
+  void buildLook(SceneLook &look) override;
+  void runCustomEntrySequence() override;
+  void advanceCustomGameplayLoop(uint32 ms) override;
+  void drawCustomForegroundComposite() override;
+  void musicCueStarted(uint8) override { followTheTune(); }
+
+  void showGuests();
+  void followTheTune();
+  void talkToMusician();
+  void lookAtGate();
+
+  void giveBoneToDog();
+  void callToDog(uint8 line);
+  void playLeavingDog(uint8 first, uint8 last);
+  void showDogCloseUp();
+
+  void goToGate();
+  void beIntercepted();
+  void meetVavizuzu();
+  void meetVavizuzuAgain();
+  void showEvidence();
+  void followVavizuzu();
+  void askVavizuzu();
+  void takeLeave(uint8 line);
+  void vavizuzuSays(uint8 line);
+  void vavizuzuLeansAndSays(uint8 line);
+  void playVavizuzusReaction(uint8 first, uint8 last);
+
+  std::array<AlternatingRandomFramePair, 2> _guests = {{{0, 8, true}, {4, 12, true}}};
+  TimedAnimationChannel _guestClock{125};
+  unsigned _callingTrack = tracks().addStableRandom(overlay().layer, 150, 10, 14, true, false);
+  bool _gateNamed = false, _musicianMet = false;
+};
+
+// The first four layers are two pairs of guests: the first of each pair, then the second of each.
+enum : uint8 { kDogLayer = 4, kLeavingDogLayer, kReactionLayer, kVavizuzuLayer, kMusicianLayer, kBlinkLayer };
+enum : uint8 { kVavizuzu, kLeaningVavizuzu, kMusician, kZuzAtDogHouse };  // speakers
+enum : uint8 { kPlaying, kPlayingMainTune };
+enum : uint8 { kEyesOpen, kEyesShut };
+
+constexpr uint8 kGateSpot = 3;
+constexpr uint8 kMainTune = 15;
+constexpr uint8 kVavizuzuAtRest = 14;
+constexpr uint8 kFullEvidence = 2;
+constexpr uint16 kZuzsText = 98, kVavizuzusText = 99;
+constexpr SceneActorPose kAtGardenEntrance = {363, 479, kUpRight}, kInGarden = {388, 454, kUpRight},
+                         kAtGate = {664, 431, kUpRight};
+
+constexpr uint8 kDogFrames[] = {0, 1, 2, 1};
+constexpr uint8 kLeavingDogFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12,
+                                       13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26};
+constexpr uint8 kReactionFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  7,  7,  7,  7,  7,  7,  7,  7,  7,  7,  6,
+                                     5,  4,  3,  2,  1,  0,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12,
+                                     13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31};
+constexpr uint8 kVavizuzuFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14, 15, 16, 17,
+                                     18, 19, 20, 21, 22, 23, 24, 25, 20, 19, 18, 13, 12, 11, 10, 9,  8,  7,  6,
+                                     5,  4,  3,  2,  1,  0,  35, 13, 26, 27, 28, 29, 30, 31, 32, 33, 34, 13, 36};
+constexpr uint8 kMusicianFrames[] = {0,  1,  2, 3, 4, 5, 6,  5,  7,  8,  9,  10, 11, 12,
+                                     13, 21, 9, 8, 7, 0, 14, 15, 16, 17, 18, 19, 20};
+constexpr uint8 kZuzAtDogHouseFrames[] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 19,
+                                          20, 21, 10, 11, 12, 13, 14, 15, 16, 17, 18, 22};
+
+constexpr SceneLayerSpec kLayers[] = {
+    {.chunk = 10, .frames = 16},
+    {.chunk = 10, .frames = 16},
+    {.chunk = 10, .frames = 16},
+    {.chunk = 10, .frames = 16},
+    {.chunk = 12, .frames = 3, .map = kDogFrames, .loopMillis = 60},
+    {.chunk = 16, .frames = 27, .map = kLeavingDogFrames, .visible = false},
+    {.chunk = 14, .frames = 32, .map = kReactionFrames, .visible = false},
+    {.chunk = 11, .frames = 37, .map = kVavizuzuFrames, .visible = false},
+    {.stratum = SceneAnimationStratum::kForeground, .chunk = 8, .frames = 22, .map = kMusicianFrames},
+    {.stratum = SceneAnimationStratum::kForeground, .chunk = 9, .frames = 2},
+};
+
+constexpr IdleState kMusicianIdle[] = {
+    /* kPlaying */ {.first = 0, .last = 7, .next = kPlaying},
+    /* kPlayingMainTune */ {.first = 20, .last = 26, .next = kPlayingMainTune},
+};
+constexpr IdleState kBlinkIdle[] = {
+    /* kEyesOpen */ {.first = 0, .last = 0, .next = kEyesOpen, .chances = {{{5, kEyesShut}}}},
+    /* kEyesShut */ {.first = 1, .last = 1, .next = kEyesOpen},
+};
+constexpr IdleFigure kIdles[] = {
+    {.layer = kMusicianLayer, .millis = 75, .states = kMusicianIdle},
+    {.layer = kBlinkLayer, .millis = 150, .states = kBlinkIdle},
+};
+
+constexpr Speaker kSpeakers[] = {
+    {.anchor = {770, 227}, .colour = {40, 22, 11}, .layer = kVavizuzuLayer, .restFrame = 14, .millis = 125},
+    {.anchor = {750, 232}, .colour = {40, 22, 11}, .layer = kVavizuzuLayer, .restFrame = 22, .millis = 125},
+    {.anchor = {250, 310}, .colour = {51, 34, 57}, .layer = kMusicianLayer, .restFrame = 11, .frames = 4, .millis = 125},
+    {.anchor = {526, 265}, .colour = {63, 40, 50}},
+};
+
+constexpr DialogueRow kQuestions[] = {
+    {.choice = 0, .line = 2, .reply = 5, .move = Move::kDeeper},
+    {.choice = 1, .line = 3, .reply = kNoReply, .move = Move::kEnd},
+    {.choice = 2, .line = 4, .reply = kNoReply, .move = Move::kEnd},
+    {.choice = 3, .line = 5, .reply = kNoReply, .move = Move::kEnd},
+    {.level = 1, .choice = 0, .line = 6, .reply = kNoReply, .move = Move::kEnd},
+    {.level = 1, .choice = 1, .line = 7, .reply = kNoReply, .move = Move::kEnd},
+};
+
+constexpr ForegroundPiece kForeground[] = {
+    {.chunk = 6, .level = ForegroundPiece::kOverActorOnly, .inRegions = regions(1)},
+    {.chunk = 7, .level = ForegroundPiece::kOverActorOnly, .inRegions = regions(1)},
+    {.chunk = 5, .level = ForegroundPiece::kOverActorOnly, .inRegions = ~regions(1)},
+};
+
+constexpr RouteRule kRouteRules[] = {
+    {.from = 3, .to = 2, .facing = kUpRight, .steps = &kActorPathStepDeltaTableSet00, .stepsOf = kLeft},
+    {.from = 2, .to = 1, .facing = kUpRight, .heading = RouteRule::kRightAndNotDown},
+    {.stretch = RouteRule::kLast, .from = 3, .to = 3, .facing = kLeft},
+    {.stretch = RouteRule::kLast, .from = 1, .to = 1, .facing = kUpRight, .heading = RouteRule::kRightAndNotDown},
+};
+
+constexpr AmbientSound kAmbientSounds[] = {
+    {.channel = 0, .firstSample = 13, .volume = 50, .when = {kGardenOverlayMode}},
+    {.channel = 1, .firstSample = 11, .volume = 50},
+    {.channel = 2, .firstSample = 12},
+};
+
+constexpr AmbientAudioProfile kBand = {
+    .music = AmbientAudioProfile::kLoop, .mainCue = kMainTune, .firstCue = 12, .cues = 3, .musicVolume = 50};
+
+// clang-format off
+constexpr SceneAction kActions[] = {
+    leavesTo(301, 7030),
+    says(302, 1),
+    saysBy(303, 2, {kGardenOverlayMode}),
+    runs<&Scene7010::goToGate>(304),
+    runs<&Scene7010::lookAtGate>(305),
+    runs<&Scene7010::giveBoneToDog>(307),
+    runs<&Scene7010::talkToMusician>(308),
+    says(309, 9),
+};
+// clang-format on
+
+PlayableSceneConfig scene7010Config() {
+  return {
+      .sceneId = 7010,
+      .layout = {19, 5, 18},
+      .viewport = {0, 0, 208},
+      .startPose = kInGarden,
+      .loadsActorDepthTables = false,
+      .loadsInventoryActionTables = false,
+      .layers = kLayers,
+      .actions = kActions,
+      .speakers = kSpeakers,
+      .idles = kIdles,
+      .foreground = kForeground,
+      .routeRules = kRouteRules,
+      .walkArea = {.minX = 363, .maxX = 616},
+      .ambience = kBand,
+      .ambientSounds = kAmbientSounds,
+  };
+}
+
+Scene7010::Scene7010(KestravelEngine &engine) : PlayableScene(engine, scene7010Config()) {}
+
+void Scene7010::initializeCustomPreviewState() {
+  for (AlternatingRandomFramePair &pair : _guests) {
+    const uint8 phase = random(1);
+    pair.reset(phase, AlternatingRandomFramePair::randomPhaseTicks(randomSource()));
+  }
+  showGuests();
+  followTheTune();
+}
+
+void Scene7010::buildLook(SceneLook &look) {
+  look.movement(kGateSpot, kWalk, kTurnsOnly);
+  if (_gateNamed) look.name(kGateSpot, 5);
+  if (flag(kVavizuzuEvidence)) look.patch(flag(kVavizuzuEvidence) == kFullEvidence ? 18 : 17);
+  layers().setLayerVisible(kDogLayer, flag(kGardenOverlayMode));
+}
+
+void Scene7010::runCustomEntrySequence() {
+  if (mainFlowState() == 7011) {  // out of the hall; the player has control while she walks
+    setActiveActorPose({120, 331, kUpRight});
+    startPlayerDirectedActorPath({390, 453, kKeepFacing});
+    return;
+  }
+
+  ambience().pause(true);
+  setActiveActorPose(kAtGardenEntrance);
+  startConcurrentActorPath(kInGarden);
+  finishConcurrentActorPath();
+  if (!keys().skipped()) beginSecondarySpeechLine(0);
+  ambience().pause(false);
+}
+
+void Scene7010::advanceCustomGameplayLoop(uint32 ms) {
+  for (unsigned ticks = _guestClock.consumeFrames(ms); ticks > 0; --ticks) {
+    for (AlternatingRandomFramePair &pair : _guests) pair.advance(randomSource());
+    showGuests();
+  }
+}
+
+void Scene7010::drawCustomForegroundComposite() {
+  if (actorReplaced()) drawBlocks(6);
+}
+
+void Scene7010::showGuests() {
+  for (size_t pair = 0; pair < _guests.size(); ++pair) {
+    layers().setLayerFrame(pair, _guests[pair].frameA());
+    layers().setLayerFrame(pair + _guests.size(), _guests[pair].frameB());
+  }
+}
+
+void Scene7010::followTheTune() {
+  if (idle(kMusicianLayer).held()) return;
+  const bool mainTune = gameState().musicCue == kMainTune;
+  idle(kMusicianLayer).enter(mainTune ? kPlayingMainTune : kPlaying);
+  layers().setLayerFrame(kMusicianLayer, idle(kMusicianLayer).position());
+  layers().setLayerVisible(kBlinkLayer, !mainTune);
+}
+
+void Scene7010::talkToMusician() {
+  static constexpr std::array<uint8, 2> kFirstReplies[] = {{0, 3}, {0, 4}, {3, 4}}, kLaterReplies = {1, 2};
+
+  beginSecondarySpeechLine(7, 0);
+  idle(kMusicianLayer).hold();
+  layers().setLayerVisible(kBlinkLayer, false);
+  playAnimationFrames(kMusicianLayer, AnimationFrameRange(7, 11, 75));
+  for (uint8 reply : _musicianMet ? kLaterReplies : kFirstReplies[random(2)]) beginSpeakerLine(kMusician, 8, reply);
+  _musicianMet = true;
+
+  sequence().secondarySpeech(7, 1).layerFrames(kMusicianLayer, AnimationFrameRange(15, 19, 75));
+  idle(kMusicianLayer).resume();
+  followTheTune();
+  sequence().actorPath({kAtGardenEntrance.x, kAtGardenEntrance.y, kDown}).secondarySpeech(7, 2);
+}
+
+void Scene7010::lookAtGate() {
+  if (_gateNamed) return beginSecondarySpeechLine(4, hasInventoryItem(ZuzItem::kJoinedFinds) ? 2 : 1);
+  beginSecondarySpeechLine(4, 0);
+  _gateNamed = true;
+  applySceneStateToHotspotsAndPatches();
+}
+
+// ---- The dog house
+
+void Scene7010::giveBoneToDog() {
+  if (!flag(kGardenOverlayMode)) return beginSecondarySpeechLine(6, 0);
+
+  overlay().begin(15, 23, kZuzAtDogHouseFrames, SceneAnimationStratum::kTop, true, true);
+  playAnimationFrames(overlay(), AnimationFrameRange(1, 10, 75).unskippable());
+  callToDog(1);
+  callToDog(2);
+  playLeavingDog(1, 5);
+  callToDog(3);
+  playAnimationFrames(overlay(), AnimationFrameRange(11, 23, 75).unskippable());
+  showDogCloseUp();
+  overlay().finish();
+
+  sequence().takeItem(ZuzItem::kBone).sound(kInventorySound);
+  playLeavingDog(6, 27);
+  layers().setLayerVisible(kLeavingDogLayer, false);
+  sequence().commit(kGardenOverlayMode, 0).secondarySpeech(6, 4).commit(kDoghouseSequenceDone);
+}
+
+void Scene7010::callToDog(uint8 line) {
+  loopLayer(kDogLayer, false);
+  tracks().setActive(_callingTrack, true);
+  beginSpeakerLine(kZuzAtDogHouse, 6, line);
+  tracks().setActive(_callingTrack, false);
+  tracks().reset(_callingTrack);
+  loopLayer(kDogLayer, true);
+}
+
+void Scene7010::playLeavingDog(uint8 first, uint8 last) {
+  layers().setLayerVisible(kDogLayer, false);
+  layers().setLayerVisible(kLeavingDogLayer, true);
+  AnimationFrameRange frames(first, last, 60);
+  playAnimationFrames(kLeavingDogLayer, frames.unskippable().soundAt(14, 19, 80).soundAt(21, 19, 80).soundAt(27, 19, 80));
+}
+
+void Scene7010::showDogCloseUp() {
+  if (!resources().validateChunkRange(19, 21)) return warning("Scene 7010 failed to load the dog close-up clip");
+  playFullscreenDeltaAnimation(19, 20, 21, 12, 60);
+}
+
+// ---- Vavizuzu
+
+void Scene7010::goToGate() {
+  if (!hasInventoryItem(ZuzItem::kJoinedFinds)) return beginSecondarySpeechLine(3, 0);
+  if (!_gateNamed) lookAtGate();
+
+  const bool met = hasInventoryItem(ZuzItem::kVavizuzusGift);
+  say(met ? cue(4, 2) : cue(3, 1));
+  beIntercepted();
+  if (met)
+    meetVavizuzuAgain();
+  else
+    meetVavizuzu();
+}
+
+// He steps out when she is nearly there. A key brings both to their places.
+void Scene7010::beIntercepted() {
+  startConcurrentActorPath(kAtGate);
+  layers().showLayerAtFrame(kVavizuzuLayer, 0);
+  bool cutShort = false;
+  while (!cutShort && actor().walking() && actorPose().x <= 560) cutShort = waitSceneMillis(10);
+
+  if (cutShort || !playAnimationFrames(kVavizuzuLayer, AnimationFrameRange(0, kVavizuzuAtRest, 75))) {
+    actor().stopWalk();
+    setActiveActorPose(kAtGate);
+    layers().setLayerFrame(kVavizuzuLayer, kVavizuzuAtRest);
+  }
+  finishConcurrentActorPath();
+}
+
+void Scene7010::meetVavizuzu() {
+  vavizuzuSays(0);
+  beginSecondarySpeechLine(kZuzsText, 0);
+  vavizuzuLeansAndSays(1);
+  askVavizuzu();
+  vavizuzuSays(7);
+
+  ActionOverlaySpec taking(13, 13, 75);
+  taking.holdFirstFrame().startAt(1).drawAt(SceneAnimationStratum::kTop).layerFrameAt(5, kVavizuzuLayer, 56);
+  sequence()
+      .layerFrames(kVavizuzuLayer, AnimationFrameRange(45, 50, 75))
+      .actorReplacement(taking)
+      .giveItem(ZuzItem::kVavizuzusGift)
+      .layerFrames(kVavizuzuLayer, AnimationFrameRange(51, 55, 75));
+  layers().setLayerFrame(kVavizuzuLayer, kVavizuzuAtRest);
+
+  beginSecondarySpeechLine(kZuzsText, 8);
+  vavizuzuLeansAndSays(3);
+  takeLeave(9);
+}
+
+void Scene7010::meetVavizuzuAgain() {
+  vavizuzuSays(2);
+  beginSecondarySpeechLine(kZuzsText, 1);
+  vavizuzuSays(3);
+  if (flag(kVavizuzuEvidence)) showEvidence();
+  if (flag(kVavizuzuEvidence) == kFullEvidence) return followVavizuzu();
+
+  vavizuzuLeansAndSays(4);
+  askVavizuzu();
+  vavizuzuSays(6);
+  takeLeave(10);
+  beginSecondarySpeechLine(5, 0);
+}
+
+void Scene7010::showEvidence() {
+  vavizuzuSays(10);
+  playVavizuzusReaction(0, 24);
+  layers().setLayerVisible(kVavizuzuLayer, true);
+  if (flag(kVavizuzuHintHeard)) return;
+  sequence().secondarySpeech(kZuzsText, 11).speakerLine(kVavizuzu, kVavizuzusText, 11).commit(kVavizuzuHintHeard);
+}
+
+void Scene7010::followVavizuzu() {
+  vavizuzuSays(12);
+  playVavizuzusReaction(25, 56);
+  sequence().actorPath({kAtGate.x, kAtGate.y, kLeft}).secondarySpeech(kZuzsText, 12).actorPath({944, 425, kKeepFacing});
+  ambience().stopMusic();
+  leaveTo(7020);
+}
+
+void Scene7010::askVavizuzu() {
+  Conversation talk(*this, kQuestions);
+  talk.onReply = [this](uint8 reply, const DialogueRow *) { vavizuzuLeansAndSays(reply); };
+  talk.run(5, kNoReply);
+}
+
+void Scene7010::takeLeave(uint8 line) {
+  beginSecondarySpeechLine(kZuzsText, line);
+  vavizuzuLeansAndSays(line - 1);
+  walkActiveActorTo({379, 434, kKeepFacing});
+  layers().setLayerVisible(kVavizuzuLayer, false);
+}
+
+void Scene7010::vavizuzuSays(uint8 line) { beginSpeakerLine(kVavizuzu, kVavizuzusText, line); }
+
+void Scene7010::vavizuzuLeansAndSays(uint8 line) {
+  sequence()
+      .layerFrames(kVavizuzuLayer, AnimationFrameRange(18, 22, 75))
+      .speakerLine(kLeaningVavizuzu, kVavizuzusText, line)
+      .layerFrames(kVavizuzuLayer, AnimationFrameRange(26, 30, 75));
+  layers().setLayerFrame(kVavizuzuLayer, kVavizuzuAtRest);
+}
+
+void Scene7010::playVavizuzusReaction(uint8 first, uint8 last) {
+  layers().setLayerVisible(kVavizuzuLayer, false);
+  layers().setLayerVisible(kReactionLayer, true);
+  playAnimationFrames(kReactionLayer, AnimationFrameRange(first, last, 60));
+  layers().setLayerVisible(kReactionLayer, false);
+}
+
+}  // namespace
+
+std::unique_ptr<GameScene> createScene7010(KestravelEngine &engine) { return std::make_unique<Scene7010>(engine); }
+
+}  // namespace Kestravel
