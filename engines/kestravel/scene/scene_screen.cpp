@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "graphics/present.h"
-
 namespace Kestravel {
 
 void SceneScreen::invalidate() {

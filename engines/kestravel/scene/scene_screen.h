@@ -1,7 +1,7 @@
 // Brings a room's picture to the screen with subtitles, caption and panels over it, sending only what changed.
 #pragma once
 
-#include "graphics/palette.h"
+#include "graphics/present.h"
 #include "interface/dialogue_menu.h"
 #include "interface/hover_caption.h"
 #include "interface/panel_art.h"
@@ -46,7 +46,7 @@ private:
   int _viewX = 0;
   SpeechOverlay _actorText, _speakerText;
   Footer _footer;
-  Common::Rect _stale = Layout::kScreen;
+  Common::Rect _stale = kWholeScreen;
 };
 
 }  // namespace Kestravel
