@@ -10,6 +10,7 @@ namespace Kestravel {
 inline constexpr int kScreenWidth = 640, kScreenHeight = 480;
 inline constexpr int kSceneWidth = 1024, kSceneHeight = 480;
 inline constexpr uint32 kSceneBytes = kSceneWidth * kSceneHeight;
+inline constexpr Common::Rect kWholeScene = {0, 0, kSceneWidth, kSceneHeight};
 
 class IndexedSurfaceBuffer {
 public:

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <span>
 
 #include "host/common/types.h"
@@ -50,21 +51,19 @@ public:
   explicit HeldPicture(PlayableScene &scene);
   ~HeldPicture();
 
-protected:
-  PlayableScene &scene() const { return _scene; }
-
 private:
   SceneView _view;
   bool _wasHeld;
 };
 
 // A held picture with a palette of its own. The next wait or curtain after it shows the room as it was.
-class FullscreenTakeover : HeldPicture {
+class FullscreenTakeover : SceneGuard {
 public:
   explicit FullscreenTakeover(PlayableScene &scene);
   ~FullscreenTakeover();
 
 private:
+  std::optional<HeldPicture> _held;
   Common::Array<byte> _palette;
 };
 

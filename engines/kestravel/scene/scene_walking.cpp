@@ -1,0 +1,122 @@
+// How a room moves its actor: while a script waits, beside a script, or where the player has clicked.
+#include "host/common/log.h"
+#include "scene/playable_scene.h"
+
+namespace Kestravel {
+
+using Walk = SceneActor::Walk;
+
+void PlayableScene::setActiveActorPose(SceneActorPose pose, uint8 cel) {
+  const uint8 facing = pose.facing <= kUpLeft ? pose.facing : _actor.pose.facing;
+  _actor.pose = {pose.x, pose.y, facing, cel, paletteRegionAt(pose.x, pose.y)};
+  _view.noteActorAt(pose.x);
+}
+
+bool PlayableScene::walkActiveActorTo(SceneActorPose target, uint8 cel, bool interruptible) {
+  if (animationPlaybackShouldStop()) return false;
+  startWalk(Walk::kBlocking, target, cel);
+  const bool arrives = takeSteps() || !interruptible;
+  if (arrives)
+    _actor.jumpToEnd();
+  else
+    _keys.clear();
+  _actor.stopWalk();
+  if (animationPlaybackShouldStop()) return false;
+  presentAnimationFrame();
+  return arrives;
+}
+
+void PlayableScene::runEntryPath(int x0, int y0, uint8 facing, int x1, int y1) {
+  if (animationPlaybackShouldStop()) return;
+  setActiveActorPose({int16(x0), int16(y0), facing});
+  _view.centerOn(x0);
+  presentAnimationFrame();
+
+  const SceneActorPose target{int16(x1), int16(y1), kKeepFacing};
+  startWalk(Walk::kBlocking, target, 0);
+  if (!_keys.skipped()) takeSteps();
+  _actor.jumpToEnd();
+  _actor.stopWalk();
+  setActiveActorPose(target);
+  if (!animationPlaybackShouldStop()) presentAnimationFrame();
+}
+
+void PlayableScene::startConcurrentActorPath(SceneActorPose target, uint8 cel, uint32 millis) {
+  startWalk(Walk::kConcurrent, target, cel, millis);
+}
+
+void PlayableScene::startPlayerDirectedActorPath(SceneActorPose target, uint8 cel, uint16 handler) {
+  startWalk(Walk::kPlayerDirected, target, cel, SceneActor::kStepMillis, handler);
+}
+
+void PlayableScene::finishConcurrentActorPath(bool skippable) {
+  constexpr uint32 kPollMillis = 10;
+  while (_actor.walking()) {
+    if (!waitSceneMillis(kPollMillis, skippable)) continue;
+    _keys.consumeStepAdvanceRequest();
+    _actor.jumpToEnd();
+    _actor.stopWalk();
+  }
+}
+
+void PlayableScene::startWalk(Walk kind, SceneActorPose target, uint8 cel, uint32 millis, uint16 handler) {
+  const ActorPathFrame start = _actor.pose;
+  prepareCustomActorPathRoute({start.x, start.y});
+  debugC(1, kDebugPath,
+         "%s queue path: start=(%d,%d) startRegion=%u initialDrawOrder=%u facing=%u cel=%u target=(%d,%d) "
+         "targetRegion=%u finalFacing=%u finalCel=%u",
+         debugName().c_str(), start.x, start.y, paletteRegionAt(start.x, start.y), start.region, start.facing, start.cel,
+         target.x, target.y, paletteRegionAt(target.x, target.y), target.facing, cel);
+
+  Common::Array<ActorPathFrame> path = _paths.findPath(*this, *_actor.steps, start, target, cel);
+  const ActorPathFrame first = path.front(), last = path.back();
+  debugC(1, kDebugPath, "%s queued path frames=%zu first=(%d,%d f=%u c=%u d=%u) last=(%d,%d f=%u c=%u d=%u)",
+         debugName().c_str(), path.size(), first.x, first.y, first.facing, first.cel, first.region, last.x, last.y,
+         last.facing, last.cel, last.region);
+
+  _actor.startWalk(kind, std::move(path), millis, handler);
+  _view.noteActorAt(start.x);
+}
+
+// False when a key, a quit or a load stopped him on the way.
+bool PlayableScene::takeSteps() {
+  while (!_actor.arrived()) {
+    if (_actor.step()) playActiveActorFootstep();
+    if (!waitSceneMillis(SceneActor::kStepMillis, true)) continue;
+    _keys.consumeStepAdvanceRequest();
+    return false;
+  }
+  return true;
+}
+
+void PlayableScene::advanceConcurrentActorPath(uint32 ms) {
+  if (!_actor.walking() || _actor.walk() == Walk::kBlocking) return;
+  for (unsigned steps = _actor.stepsDue(ms); steps > 0 && !_actor.arrived(); --steps)
+    if (_actor.step()) playActiveActorFootstep();
+  if (_actor.arrived()) runGameplayAction(_actor.stopWalk());
+}
+
+void PlayableScene::playActiveActorFootstep() {
+  const ActorPathFrame &pose = _actor.pose;
+  _ambience.effects().playSampleAt(surfaces().lookUp(MaskRow::kFootstep, pose.x, pose.y), pose.x, _view.x());
+}
+
+bool PlayableScene::moveToFloor(const WalkArea &area, int &x, int &y) const {
+  return findFloor(area, x, y, [this](int column, int row) { return _surfaces.isWalkable(column, row); });
+}
+
+bool PlayableScene::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {
+  return moveToFloor(config().walkArea, x, y);
+}
+
+void PlayableScene::setRoute(uint8 from, uint8 to, std::initializer_list<uint8> regions) {
+  _paths.setRoute(from, to, regions);
+}
+
+uint8 PlayableScene::paletteRegionAt(int x, int y) const { return _surfaces.regionAt(x, y); }
+
+const RouteRule *PlayableScene::routeRule(const RouteStretch &stretch) const {
+  return findRouteRule(config().routeRules, stretch);
+}
+
+}  // namespace Kestravel
