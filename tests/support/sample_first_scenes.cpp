@@ -6,6 +6,7 @@
 #include "graphics/indexed_surface.h"
 #include "host/system/virtual_system.h"
 #include "resources/chunk_archive.h"
+#include "scene/playable_scene.h"
 #include "tests/support/formats.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_first_game.h"
@@ -79,7 +80,21 @@ Common::String archiveName(uint16 scene) {
   return Common::format("RESOURCE.%c%02u", 'A' + scene / 1000 - 1, scene % 1000 / 10);
 }
 
-std::optional<PlayableSceneConfig> playableConfig(uint16) { return std::nullopt; }  // there is no room yet
+// A scene's constructor loads nothing and changes nothing, so any engine will do.
+std::optional<PlayableSceneConfig> playableConfig(uint16 scene) {
+  const SceneDefinition *definition = findSceneDefinition(scene);
+  if (!definition) return std::nullopt;
+
+  std::optional<VirtualSystem> ownSystem;
+  if (!OSystem::exists()) ownSystem.emplace();
+  std::optional<KestravelEngine> ownEngine;
+  auto *engine = static_cast<KestravelEngine *>(OSystem::current().getEngine());
+  if (!engine) engine = &ownEngine.emplace(OSystem::current(), ADGameDescription{});
+
+  const std::unique_ptr<GameScene> made = definition->create(*engine);
+  const auto *playable = dynamic_cast<const PlayableScene *>(made.get());
+  return playable ? std::optional(playable->config()) : std::nullopt;
+}
 
 Graphics::ManagedSurface blank(int width, int height) {
   Graphics::ManagedSurface picture;

@@ -59,8 +59,6 @@ public:
   Graphics::Surface &paintByHand();
 
 private:
-  static constexpr Common::Rect kWholeScene = {0, 0, kSceneWidth, kSceneHeight};
-
   struct Painted {
     Mark mark;
     Common::Rect box;
