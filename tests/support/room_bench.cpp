@@ -1,0 +1,78 @@
+#include "tests/support/room_bench.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+constexpr uint32 kPatience = 600'000, kLongFrame = 100;
+
+}  // namespace
+
+RoomBench::RoomBench(VelmoraGameType type, SampleGame::Look look)
+    : data(sampleSecondGame(type, look)), audio(system.getMixer(), type), inventory(strings, type) {
+  state.gameType = type;
+  if (!strings.load(Common::Language::kEnglish)) throw std::runtime_error("No text catalogue");
+}
+
+void RoomBench::enter(uint16 room, VelmoraRoomFactory create) {
+  state.actorX = findVelmoraRoom(room)->entry.x;
+  state.actorY = findVelmoraRoom(room)->entry.y;
+  open(room, create, true);
+}
+
+void RoomBench::resume(uint16 room, VelmoraRoomFactory create) { open(room, create, false); }
+
+void RoomBench::open(uint16 room, VelmoraRoomFactory create, bool entering) {
+  state.room = room;
+  inventory.restoreState(state);
+  audio.setChapter(velmoraChapterOf(room));
+  _scene = (create ? create : findVelmoraEntry(room)->create)(audio, inventory, strings, state.gameType);
+  if (!_scene->load(room) || !_scene->restoreState(state, system.millis(), entering))
+    throw std::runtime_error(Common::format("Cannot load room %u", room));
+  _scene->resume();
+}
+
+void RoomBench::keepState() {
+  _scene->captureState(state);
+  inventory.captureState(state);
+}
+
+bool RoomBench::resting() { return left() || (scene().*&OpenRoom::idle)() || !scene().dialogueChoices().empty(); }
+
+void RoomBench::frame(uint32 ms) {
+  if (system.script().finished()) system.script().call([] {});  // the system would take a silent script for a hang
+  noteLine();
+  system.delay(ms);
+  _scene->update(system.millis(), 0, false);
+  noteLine();
+  if (drawEvery && ++_frames % drawEvery == 0 && !left()) _scene->draw();
+}
+
+void RoomBench::play(uint32 ms) {
+  for (; ms > 0; ms -= std::min(ms, kVelmoraFrameTime)) frame(std::min(ms, kVelmoraFrameTime));
+}
+
+void RoomBench::settle() {
+  const uint32 start = system.millis();
+  do {
+    if (system.millis() - start > kPatience) throw HostTimeout(Common::format("Room %u does not rest", state.room));
+    noteLine();
+    _scene->playingVideo() ? _scene->skipVideo() : _scene->skipSpeech();
+    frame(kLongFrame);
+  } while (!resting());
+}
+
+void RoomBench::act(uint8 hotspot, VelmoraVerb verb, uint8 item) { (scene().*&OpenRoom::actOn)(hotspot, verb, item); }
+
+void RoomBench::execute(uint16 action) { (scene().*&OpenRoom::execute)(action); }
+
+void RoomBench::noteLine() {
+  const Common::U32String subtitle = _scene->subtitle();
+  const uint8 speaker = (scene().*&OpenRoom::speaker)();
+  if (!subtitle.empty() && subtitle != _subtitle)
+    _spoken.push_back((speaker ? Common::format("%u: ", speaker) : "") + Common::toUtf8(subtitle));
+  _subtitle = subtitle;
+}
+
+Common::Array<Common::String> RoomBench::takeSpoken() { return std::exchange(_spoken, {}); }
+
+}  // namespace Kestravel::Velmora

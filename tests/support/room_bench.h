@@ -1,0 +1,65 @@
+// One room of the second game on its sample data, without engine and interface: nothing is drawn unless a test asks.
+#pragma once
+
+#include "host/system/virtual_system.h"
+#include "tests/support/sample_second_game.h"
+#include "velmora/scene/room_scene.h"
+
+namespace Kestravel::Velmora {
+
+// A room without a script of its own, whose vocabulary is open to a test.
+struct OpenRoom : VelmoraRoomScene {
+  using VelmoraRoomScene::VelmoraRoomScene;
+
+  using VelmoraRoomScene::actOn, VelmoraRoomScene::actor, VelmoraRoomScene::actorFacing,
+      VelmoraRoomScene::afterConversation, VelmoraRoomScene::animationPosition, VelmoraRoomScene::camera,
+      VelmoraRoomScene::drawingRoomAnimation, VelmoraRoomScene::endChapter, VelmoraRoomScene::execute,
+      VelmoraRoomScene::fadeIn, VelmoraRoomScene::fadeOut, VelmoraRoomScene::hold, VelmoraRoomScene::idle,
+      VelmoraRoomScene::leaveRoom, VelmoraRoomScene::lookAround, VelmoraRoomScene::play, VelmoraRoomScene::playFilm,
+      VelmoraRoomScene::playing, VelmoraRoomScene::say, VelmoraRoomScene::speaker, VelmoraRoomScene::startAmbientSpeech,
+      VelmoraRoomScene::startConversation, VelmoraRoomScene::then, VelmoraRoomScene::wait, VelmoraRoomScene::waitUntil,
+      VelmoraRoomScene::walkTo;
+};
+
+class RoomBench {
+public:
+  explicit RoomBench(VelmoraGameType type = VelmoraGameType::kFull, SampleGame::Look look = SampleGame::Look::kPlain);
+
+  // With the records and items of `state`, at the room's entry. `create` replaces the room's own class.
+  void enter(uint16 room, VelmoraRoomFactory create = nullptr);
+  void resume(uint16 room, VelmoraRoomFactory create = nullptr);  // as after loading `state`
+  void keepState();                                               // `state` becomes what the room has made of it
+
+  VelmoraRoomScene &scene() { return static_cast<VelmoraRoomScene &>(*_scene); }
+  VelmoraSaveState &records() { return *_scene->records(); }
+  bool left() const { return _scene->transition().room || _scene->escaped(); }
+  bool resting();  // the room is left, offers choices, or is idle
+
+  void frame(uint32 ms = kVelmoraFrameTime);
+  void play(uint32 ms);
+  // In long frames, skipping lines and films, until the room rests. Throws after ten minutes of play time.
+  void settle();
+  // As a click does, but also on a hotspot that is out of view or hidden.
+  void act(uint8 hotspot, VelmoraVerb verb, uint8 item = 0);
+  void execute(uint16 action);
+  Common::Array<Common::String> takeSpoken();  // "Line 3/0"; another speaker's as "1: Line 3/0"
+
+  std::shared_ptr<SampleGame> data;
+  VirtualSystem system{data};
+  VelmoraStrings strings;
+  VelmoraAudio audio;
+  VelmoraInventory inventory;
+  VelmoraSaveState state;
+  unsigned drawEvery = 0;  // frames; 0: never
+
+private:
+  void open(uint16 room, VelmoraRoomFactory create, bool entering);
+  void noteLine();
+
+  std::unique_ptr<VelmoraScene> _scene;
+  Common::Array<Common::String> _spoken;
+  Common::U32String _subtitle;
+  unsigned _frames = 0;
+};
+
+}  // namespace Kestravel::Velmora
