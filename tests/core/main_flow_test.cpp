@@ -9,8 +9,6 @@ namespace {
 
 using Common::Error;
 
-constexpr int kMainMenuKey = Common::kKeyF1 + 4;
-
 void bootToTravelScreen(FirstGame &game) {
   game.config().setInt("boot_param", kTravelScreenState);
   game.untilIdle();
@@ -119,9 +117,9 @@ TEST(MainFlow, TheMainMenuLoadsAndTheGameGoesOnAfterARefusal) {
   FirstGame game;
   saveInSlot(game, 1, 77);
   bootToTravelScreen(game);
-  game.script().answer({GUI::Answer::kLoad, 2}).answer({}).key(kMainMenuKey);
+  game.script().answer({GUI::Answer::kLoad, 2}).answer({}).key(Common::kKeyF5);
   game.script().call([&] { EXPECT_EQ(game.system().messages.size(), 1u); });
-  game.script().answer({GUI::Answer::kLoad, 1}).key(kMainMenuKey).wait(100).quit();
+  game.script().answer({GUI::Answer::kLoad, 1}).key(Common::kKeyF5).wait(100).quit();
   EXPECT_EQ(game.run().code, Error::kNoError);
   EXPECT_EQ(game.state().word(kMoney), 77);
 }
@@ -148,6 +146,58 @@ TEST(MainFlow, EachLoopDecidesWhatTheMainMenuMayDo) {
     EXPECT_FALSE(engine.canSave());
     EXPECT_EQ(engine.loadGameState(1).code == Error::kNoError, c.saves);
   }
+}
+
+TEST(MainFlow, TheDemoStartsAtTheBootStateWithoutZuz) {
+  FirstGame game(FirstGame::kDemo);
+  game.config().setInt("boot_param", 3020);
+  game.untilIdle().quit();
+  EXPECT_EQ(game.run().code, Error::kNoError);
+  EXPECT_EQ(game.state().mainFlowState, 3020);
+  EXPECT_TRUE(game.state().hasInventoryItem(kOwnerDuz, DuzItem::kSuitcase));
+  EXPECT_FALSE(game.state().flag(kZuzItemsGiven));
+}
+
+TEST(MainFlow, AStateOfNoSceneEndsTheGameAndAFailingSceneEndsTheRun) {
+  for (bool fails : {false, true}) {
+    FirstGame game;
+    game.config().setInt("boot_param", 3020);
+    game.data().remove("RESOURCE.G08");
+    game.untilIdle().call([&] { game.state().mainFlowState = fails ? 7080 : 255; });
+    EXPECT_EQ(game.run().code, fails ? Error::kReadingFailed : Error::kNoError);
+    EXPECT_EQ(game.takeWarnings().empty(), !fails);
+  }
+}
+
+// The entry of the mace room would bring the actor to x 207.
+TEST(MainFlow, TheActorIsBackInHisPlaceAfterACancelledJourneyAndAfterALoad) {
+  FirstGame game;
+  GameplayState &state = game.state();
+  const auto expectHimBack = [&] {
+    EXPECT_EQ(state.mainFlowState, 3020);
+    EXPECT_EQ(state.savedActorX, 500);
+  };
+  game.config().setInt("boot_param", 3020);
+  game.untilIdle().click(400, 400).wait(10'000).answer({GUI::Answer::kSave, 1, "mace room"}).key(Common::kKeyF5);
+
+  game.script().call([&] { state.requestTravelScreenSelection(3); }).wait(100).key(Common::kKeyEscape);
+  game.script().wait(10'000).call(expectHimBack);
+
+  game.script().call([&] { state.flag(kMaceTaken) = 1; }).click(100, 400).wait(500);
+  game.script().answer({GUI::Answer::kLoad, 1}).key(Common::kKeyF5).wait(10'000).call(expectHimBack).quit();
+  EXPECT_EQ(game.run().code, Error::kNoError);
+  EXPECT_TRUE(game.script().finished());
+  EXPECT_FALSE(state.flag(kMaceTaken));
+}
+
+TEST(MainFlow, TheHotspotKeyMarksWhatTheRoomShows) {
+  FirstGame game;
+  game.config().setInt("boot_param", 3020);
+  game.untilIdle().key(Common::kKeyF6).wait(500);
+  size_t markers = 0;
+  game.script().call([&] { markers = game.system().getHotspotMarkers().spots.size(); }).quit();
+  EXPECT_EQ(game.run().code, Error::kNoError);
+  EXPECT_EQ(markers, 20u);
 }
 
 }  // namespace

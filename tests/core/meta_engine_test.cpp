@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/first_game.h"
+#include "tests/support/test_files.h"
+#include "velmora/engine/engine.h"
 
 namespace Kestravel {
 namespace {
@@ -20,10 +22,18 @@ TEST(MetaEngine, DetectsEachEditionByItsFiles) {
       {{{"RESOURCE.F35", data}, {"RESOURCE.D00", data}, {"RESOURCE.D05", data}}, "velmora"},
       {{{"RESOURCE.D05", data}}, "velmora", 1},
       {{{"resource.e03", data}}, "velmora", kDemoFlag},
-      {{{"RESOURCE.D00", data}, {"RESOURCE.A01", data}, {"RESOURCE.I02", Bytes(0x78300)}}, "kestravel", 0, "1st edition"},
-      {{{"RESOURCE.D00", data}, {"RESOURCE.A01", data}, {"RESOURCE.I02", Bytes(0x4B300)}}, "kestravel", 0, "1st edition"},
+      {{{"RESOURCE.D00", data}, {"RESOURCE.A01", data}, {"RESOURCE.I02", Bytes(0x78300)}},
+       "kestravel",
+       0,
+       "1st edition"},
+      {{{"RESOURCE.D00", data}, {"RESOURCE.A01", data}, {"RESOURCE.I02", Bytes(0x4B300)}},
+       "kestravel",
+       0,
+       "1st edition"},
       {{{"RESOURCE.D00", data}, {"RESOURCE.A01", data}, {"RESOURCE.I02", data}, {"RESOURCE.E03", data}}, "kestravel"},
-      {{{"RESOURCE.D00", data}, {"RESOURCE.D05", data}, {"QUORVELS.EXE", windowsProgram(0x401000, data)}}, "kestravel", kDemoFlag},
+      {{{"RESOURCE.D00", data}, {"RESOURCE.D05", data}, {"QUORVELS.EXE", windowsProgram(0x401000, data)}},
+       "kestravel",
+       kDemoFlag},
       {{{"RESOURCE.D00", data}, {"QUORVELS.EXE", Bytes(100)}}, "kestravel", kDemoFlag, "", Platform::kDOS},
       {{{"RESOURCE.A01", data}}, nullptr},
   };
@@ -72,6 +82,53 @@ TEST(MetaEngine, SavedGamesShowTheRoomAndNotTheOptionsMenu) {
   game.system().getEventManager().pushEvent({Common::EventType::kMainMenu});
   game.engine().nextInput(event, MainMenu::kSavesAndLoads);
   EXPECT_EQ(thumbnailColour(), 0x001F) << "the main menu must not save an old picture";
+}
+
+TEST(MetaEngine, CreatesTheEngineAndEditionOfTheDescription) {
+  using Velmora::VelmoraGameType;
+  VirtualSystem system;
+  const KestravelMetaEngine meta;
+  meta.registerDefaultSettings("velmora");
+  const std::map<uint32, VelmoraGameType> editions = {{0, VelmoraGameType::kFull},
+                                                      {kDemoFlag, VelmoraGameType::kShackDemo},
+                                                      {kDemoFlag | 1, VelmoraGameType::kMuseumDemo}};
+  for (const auto &[flags, type] : editions) {
+    const auto engine =
+        meta.createInstance(system, {"velmora", "", Common::Language::kEnglish, Platform::kWindows, flags});
+    EXPECT_EQ(dynamic_cast<Velmora::VelmoraEngine &>(*engine).gameType(), type);
+  }
+  for (const char *extra : {"1st edition", "", static_cast<const char *>(nullptr)}) {
+    const auto engine =
+        meta.createInstance(system, {"other", extra, Common::Language::kItalian, Platform::kWindows, 0});
+    EXPECT_EQ(dynamic_cast<KestravelEngine &>(*engine).isFirstEdition(), extra && *extra);
+  }
+
+  for (const char *key : {"subtitles", "restored_content", "positional_audio", "velmora_antialias"}) {
+    EXPECT_TRUE(system.config().getBool(key)) << key;
+  }
+  EXPECT_EQ(meta.initKeymaps("velmora").size(), 1u);
+  EXPECT_TRUE(meta.initKeymaps("kestravel").empty());
+}
+
+TEST(MetaEngine, OnlyDemosLookInTheFoldersBesideTheirs) {
+  const struct {
+    uint32 flags;
+    Platform platform;
+    Common::String found;
+  } cases[] = {{0, Platform::kDOS, "A"}, {kDemoFlag, Platform::kWindows, "ABC"}, {kDemoFlag, Platform::kDOS, "ABCD"}};
+  for (const auto &c : cases) {
+    VirtualSystem system;
+    const Common::FSNode disc = system.userFolder() / "disc";
+    for (const char *file : {"demo/A", "quorvels/B", "win/QUORVELS/C", "dos/CD/1/QUORVELS/D"})
+      writeFile(disc / file, {1});
+    KestravelMetaEngine meta;
+    const GameRunner runner(system, meta, {"kestravel", "", Common::Language::kSpanish, c.platform, c.flags},
+                            disc / "demo/");
+
+    Common::String found;
+    for (const char *name : {"A", "B", "C", "D"}) found += Common::File::exists(name) ? name : "";
+    EXPECT_EQ(found, c.found);
+  }
 }
 
 }  // namespace

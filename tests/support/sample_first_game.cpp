@@ -1,14 +1,12 @@
 // The first sample game, and those of its files that belong to no scene: texts, translation pack and sounds.
 #include "tests/support/sample_first_game.h"
 
-#include <cmath>
-#include <numbers>
-
 #include "core/gameplay_state.h"
 #include "core/scene_registry.h"
 #include "resources/game_strings.h"
 #include "tests/support/formats.h"
 #include "tests/support/sample_room.h"
+#include "tests/support/sample_sound.h"
 
 using namespace Kestravel;
 using Look = SampleGame::Look;
@@ -78,29 +76,9 @@ Bytes makeTranslationPack(Look look) {
   return zipFile(translationPack(texts(look), {translate("en", "English", kEnglish), italian}));
 }
 
-// A soft note that swells and dies away; 11,025 samples a second.
-Bytes tone(int millis, double hertz, int bytesPerSample) {
-  const int samples = 11025 * millis / 1000;
-  Common::WriteStream out;
-  for (int i = 0; i < samples; ++i) {
-    const double swell = std::sin(std::numbers::pi * i / samples);
-    const auto level = int16(1500 * swell * swell * std::sin(2 * std::numbers::pi * hertz * i / 11025));
-    if (bytesPerSample == 2) {
-      out.writeUint16LE(level);
-    } else {
-      out.writeByte(128 + level / 256);
-    }
-  }
-  return out.bytes();
-}
-
 }  // namespace
 
 namespace FirstSample {
-
-Bytes softTone(Look look, int millis, double hertz, int bytesPerSample) {
-  return look == Look::kPlain ? Bytes(2) : tone(millis, hertz, bytesPerSample);
-}
 
 void provideTexts(SampleGame &game, Look look) {
   game.provide("RESOURCE.003", [look] { return texts(look); });

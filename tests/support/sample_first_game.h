@@ -11,6 +11,9 @@ void provideSoundBanks(SampleGame &game, SampleGame::Look look);
 void provideSceneArchives(SampleGame &game, SampleGame::Look look);
 
 SampleGame::Chunks figureBank(SampleGame::Look look, int firstEntry);
-Bytes softTone(SampleGame::Look look, int millis, double hertz, int bytesPerSample);
+
+inline Graphics::ManagedSurface blank(int width, int height) {
+  return {width, height, Graphics::PixelFormat::createFormatCLUT8()};
+}
 
 }  // namespace FirstSample

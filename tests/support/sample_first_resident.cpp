@@ -11,20 +11,16 @@
 #include "tests/support/formats.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_first_game.h"
+#include "tests/support/sample_sound.h"
 
 using namespace Kestravel;
+using FirstSample::blank;
 using Look = SampleGame::Look;
 
 namespace {
 
 constexpr int kFacingDegrees[] = {0, 45, 90, 180, 270, 315};
 constexpr int kWalkCels = 12, kMouths[] = {0, 40, 100, 70, 20};
-
-Graphics::ManagedSurface blank(int width, int height) {
-  Graphics::ManagedSurface picture;
-  picture.create(width, height, Graphics::PixelFormat::createFormatCLUT8());
-  return picture;
-}
 
 int figureHeight(ActorBank bank) {
   if (bank == ActorBank::kDuzSmall) return 120;
@@ -123,7 +119,7 @@ SampleGame::Chunks makeEntries(Look look) {
   entries[50] = actionTables();
   entries[51] = actorPalette({63, 58, 24});
   entries[66] = actorPalette({63, 46, 54});
-  for (int effect = 85; effect <= 98; ++effect) entries[effect] = FirstSample::softTone(look, 60, 110, 2);
+  for (int effect = 85; effect <= 98; ++effect) entries[effect] = softTone(look, 60, 110, 2);
   return entries;
 }
 
@@ -132,7 +128,8 @@ SampleGame::Chunks makeEntries(Look look) {
 namespace FirstSample {
 
 SampleGame::Chunks figureBank(Look look, int firstEntry) {
-  if (look == Look::kPlain) return actorBank({block(8, 16, SampleArt::kShirt)}, {block(8, 4, SampleArt::kSkin)}, firstEntry);
+  if (look == Look::kPlain)
+    return actorBank({block(8, 16, SampleArt::kShirt)}, {block(8, 4, SampleArt::kSkin)}, firstEntry);
 
   Frames bodies, heads;
   for (int degrees : kFacingDegrees) {

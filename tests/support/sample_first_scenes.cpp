@@ -13,6 +13,7 @@
 #include "tests/support/sample_room.h"
 
 using namespace Kestravel;
+using FirstSample::blank;
 using Look = SampleGame::Look;
 
 namespace {
@@ -94,12 +95,6 @@ std::optional<PlayableSceneConfig> playableConfig(uint16 scene) {
   const std::unique_ptr<GameScene> made = definition->create(*engine);
   const auto *playable = dynamic_cast<const PlayableScene *>(made.get());
   return playable ? std::optional(playable->config()) : std::nullopt;
-}
-
-Graphics::ManagedSurface blank(int width, int height) {
-  Graphics::ManagedSurface picture;
-  picture.create(width, height, Graphics::PixelFormat::createFormatCLUT8());
-  return picture;
 }
 
 Graphics::ManagedSurface columns(int values) {

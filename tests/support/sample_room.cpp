@@ -6,8 +6,10 @@
 #include "graphics/indexed_surface.h"
 #include "tests/support/formats.h"
 #include "tests/support/sample_art.h"
+#include "tests/support/sample_first_game.h"
 
 using namespace Kestravel;
+using FirstSample::blank;
 
 namespace {
 
@@ -15,18 +17,13 @@ constexpr int kColumns = 10, kBoxTop = 66, kBoxHeight = 124, kBoxGap = 2;
 constexpr uint8 kFloorValue = 1;  // item i has the mask value 1 + i
 constexpr const char *kVerbNames[] = {"Walk", "Talk", "Take", "Look", "Use ", "Open", "Shut", "Give"};
 
-Graphics::ManagedSurface blankScene() {
-  Graphics::ManagedSurface scene;
-  scene.create(kSceneWidth, kScreenHeight, Graphics::PixelFormat::createFormatCLUT8());
-  return scene;
-}
-
 // The actions whose outcome the tables tell.
 Common::Array<Common::String> legend(std::span<const SceneAction> actions) {
   Common::Array<Common::String> lines;
   Common::String scripts;
   for (const SceneAction &action : actions) {
-    if (action.kind == SceneAction::kLeaves) lines.push_back(Common::format("%u leads to %u", action.first, action.state));
+    if (action.kind == SceneAction::kLeaves)
+      lines.push_back(Common::format("%u leads to %u", action.first, action.state));
     if (action.kind == SceneAction::kPicksUp && action.pickup->gives) {
       lines.push_back(Common::format("%u picks up item %u", action.first, action.pickup->gives));
     }
@@ -75,7 +72,7 @@ uint16 SampleRoom::relationHandler(uint8 inventoryItem, uint8 item) const {
 }
 
 Bytes SampleRoom::picture(const Common::String &file) const {
-  Graphics::ManagedSurface scene = blankScene();
+  Graphics::ManagedSurface scene = blank(kSceneWidth, kSceneHeight);
   SampleArt::Canvas canvas(scene);
   canvas.ground(kHorizon);
   canvas.title(std::to_string(_config.sceneId), file, {_config.viewport.x + kScreenWidth / 2, 2});
@@ -97,7 +94,7 @@ Bytes SampleRoom::picture(const Common::String &file) const {
 }
 
 Bytes SampleRoom::maskRuns() const {
-  Graphics::ManagedSurface mask = blankScene();
+  Graphics::ManagedSurface mask = blank(kSceneWidth, kSceneHeight);
   mask.fillRect({0, 0, mask.w, mask.h}, kFloorValue);
   for (uint8 item = 1; item <= kItems; ++item) mask.fillRect(box(item), kFloorValue + item);
   return fillRuns(mask);

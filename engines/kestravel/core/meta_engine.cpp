@@ -1,9 +1,13 @@
 #include "core/meta_engine.h"
 
 #include "core/engine.h"
+#include "velmora/engine/engine.h"
 
 namespace Kestravel {
 namespace {
+
+using Velmora::VelmoraEngine;
+using Velmora::VelmoraGameType;
 
 constexpr char kFirstGameId[] = "kestravel", kSecondGameId[] = "velmora";
 constexpr uint32 kMuseumDemoFlag = 1;
@@ -21,6 +25,11 @@ constexpr ADGameDescription firstGame(uint32 flags, const char *extra = "") {
 
 constexpr ADGameDescription secondGame(uint32 flags) {
   return {kSecondGameId, "", Common::Language::kEnglish, Common::Platform::kWindows, flags};
+}
+
+VelmoraGameType secondGameType(uint32 flags) {
+  if (flags & kMuseumDemoFlag) return VelmoraGameType::kMuseumDemo;
+  return flags & kDemoFlag ? VelmoraGameType::kShackDemo : VelmoraGameType::kFull;
 }
 
 }  // namespace
@@ -43,7 +52,8 @@ std::span<const DetectionRule> KestravelMetaEngine::getDetectionRules() const {
 }
 
 std::unique_ptr<Engine> KestravelMetaEngine::createInstance(OSystem &system, const ADGameDescription &game) const {
-  return std::make_unique<KestravelEngine>(system, game);
+  if (Common::String(game.gameId) != kSecondGameId) return std::make_unique<KestravelEngine>(system, game);
+  return std::make_unique<VelmoraEngine>(system, game.language, secondGameType(game.flags));
 }
 
 void KestravelMetaEngine::registerDefaultSettings(const Common::String &) const {
@@ -52,10 +62,11 @@ void KestravelMetaEngine::registerDefaultSettings(const Common::String &) const 
   for (const GUI::ExtraGuiOption &option : kExtraOptions) {
     config.registerDefault(option.configKey, option.byDefault ? "true" : "false");
   }
+  VelmoraEngine::registerDefaultSettings();
 }
 
-Common::KeymapArray KestravelMetaEngine::initKeymaps(const Common::String &) const {
-  return {};
+Common::KeymapArray KestravelMetaEngine::initKeymaps(const Common::String &target) const {
+  return target == kSecondGameId ? VelmoraEngine::initKeymaps() : Common::KeymapArray();
 }
 
 std::span<const GUI::ExtraGuiOption> KestravelMetaEngine::getAdvancedExtraGuiOptions() const { return kExtraOptions; }
@@ -64,6 +75,8 @@ bool KestravelMetaEngine::getSavegameThumbnail(Graphics::Surface &thumb) const {
   const Engine *engine = OSystem::current().getEngine();
   const auto *first = dynamic_cast<const KestravelEngine *>(engine);
   if (first && first->copyLastGameplayThumbnail(thumb)) return true;
+  const auto *second = dynamic_cast<const VelmoraEngine *>(engine);
+  if (second && second->copySaveThumbnail(thumb)) return true;
   return Graphics::createThumbnail(thumb);
 }
 

@@ -34,6 +34,7 @@ public:
 
   VelmoraScene *scene() const { return _scene.get(); }  // null before the first room and during a chapter card
   uint16 room() const { return _state.room; }           // as it was entered
+  VelmoraGameType gameType() const { return _type; }
   VelmoraInventory &inventory() { return _inventory; }
 
   bool hasFeature(EngineFeature feature) const override;
