@@ -33,8 +33,9 @@ std::array<Glyph, 256> rasteriseGlyphs() {
   for (ImWchar code = ' '; code < glyphs.size(); ++code) {
     const ImFontGlyph &glyph = *font.FindGlyph(code);
     const int left = int(std::lround(glyph.U0 * float(width) - glyph.X0));
-    const int top = int(std::lround(glyph.V0 * float(height) - glyph.Y0));
-    for (int y = std::max(0, int(glyph.Y0)); y < std::min(kGlyphHeight, int(glyph.Y1)); ++y)
+    const int firstRow = int(glyph.Y0) - 1, endRow = int(glyph.Y1) - 1;  // the font is set one row too low for its box
+    const int top = int(std::lround(glyph.V0 * float(height))) - firstRow;
+    for (int y = std::max(0, firstRow); y < std::min(kGlyphHeight, endRow); ++y)
       for (int x = std::max(0, int(glyph.X0)); x < std::min(kGlyphWidth, int(glyph.X1)); ++x)
         glyphs[code][y * kGlyphWidth + x] = alpha[(top + y) * width + left + x] > 127;
   }

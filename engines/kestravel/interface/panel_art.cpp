@@ -54,8 +54,7 @@ void GameplayPanelArt::drawDialogueInventoryPanel(Graphics::Surface &target, con
                                                   uint16 viewportX, uint16 viewportY, const GameplayPanelState &panel,
                                                   KestravelFont &font) const {
   drawCaptionBand(target, scene, viewportX, viewportY, Layout::kInventoryPanelTop, panel.caption, font);
-  target.fillRect(Layout::kItemArea, kEdge);
-  target.fillRect(Layout::inset(Layout::kItemArea, 1), kFaceDark);
+  drawDarkBox(target, Layout::kItemArea);
   for (int place = 0; place < Layout::kItemPlaces; ++place)
     drawLabel(target, font, panel.itemNames[place], Layout::itemPlace(place),
               place == panel.hoveredPlace ? kTextActive : kText, false);
@@ -68,7 +67,7 @@ void GameplayPanelArt::drawDialogueMenuPanel(Graphics::Surface &target, const Di
                                              KestravelFont &font) const {
   if (!menu.visible()) return;
   const int lines = menu.lines.size();
-  drawBox(target, Layout::dialoguePanel(lines), false);
+  drawDarkBox(target, Layout::dialoguePanel(lines));
   for (int line = 0; line < lines; ++line)
     drawLabel(target, font, menu.lines[line].text, Layout::dialogueLine(line, lines), lineColour(menu, line), false);
 }

@@ -1,4 +1,4 @@
-// Draws the verb panel, the inventory panel and the dialogue menu.
+// Draws the verb panel, the inventory panel and the dialogue menu. All by code: the game's own art cannot be read.
 #pragma once
 
 #include <array>
@@ -30,10 +30,6 @@ struct GameplayPanelState {
 class GameplayPanelArt {
 public:
   explicit GameplayPanelArt(const KestravelGameStrings &strings) : _strings(strings) {}
-
-  // The game's own art cannot be read: there is nothing to load, and a scene keeps its colours 176 to 207.
-  bool load() { return true; }
-  bool applyInteractiveObjectPalette(Common::Array<byte> & /*palette6*/) const { return false; }
 
   void drawVerbPanel(Graphics::Surface &target, const Graphics::Surface &scene, uint16 viewportX, uint16 viewportY,
                      const GameplayPanelState &panel, KestravelFont &font) const;

@@ -60,8 +60,13 @@ FittedText fitText(const KestravelFont &font, std::string_view text, int maxWidt
 }
 
 void drawBox(Graphics::Surface &target, const Common::Rect &box, bool marked) {
-  target.fillRect(box, marked ? kMark : kEdge);
-  target.fillRect(Layout::inset(box, 1), kFace);
+  target.fillRect(box, kFace);
+  target.frameRect(box, marked ? kMark : kEdge);
+}
+
+void drawDarkBox(Graphics::Surface &target, const Common::Rect &box) {
+  target.fillRect(box, kFaceDark);
+  target.frameRect(box, kEdge);
 }
 
 void drawLabel(Graphics::Surface &target, KestravelFont &font, const Common::String &text, const Common::Rect &box,
@@ -69,7 +74,7 @@ void drawLabel(Graphics::Surface &target, KestravelFont &font, const Common::Str
   if (!font.isLoaded()) return;
   const FittedText label = fitText(font, text, box.width());
   const int x = box.left + (centred ? (box.width() - label.width) / 2 : 0);
-  const int y = box.top + (box.height() - font.getFontHeight() + 1) / 2;
+  const int y = box.top + (box.height() + 1) / 2 - font.getFontHeight() / 2;
   drawText(target, font, label.text, x, y, colour);
 }
 

@@ -32,6 +32,7 @@ FittedText fitText(const KestravelFont &font, std::string_view text, int maxWidt
 std::string_view trimSpaces(std::string_view text);
 
 void drawBox(Graphics::Surface &target, const Common::Rect &box, bool marked);
+void drawDarkBox(Graphics::Surface &target, const Common::Rect &box);  // under lists of text
 // Drops the characters that do not fit the box.
 void drawLabel(Graphics::Surface &target, KestravelFont &font, const Common::String &text, const Common::Rect &box,
                byte colour, bool centred = true);
