@@ -101,9 +101,9 @@ struct Scene9010 final : VelmoraPresentationScene {
   }
 
   Common::Point view() const {
-    if (step() == kPanIn) return {int16(768 - 4 * ticks(40, 192, kFadeInTime)), 300};
+    if (step() == kPanIn) return {768 - 4 * ticks(40, 192, kFadeInTime), 300};
     const int panned = step() == kPanAway ? ticks(40, 256, 3280) : 0;
-    return {int16(4 * panned), int16(300 - panned)};
+    return {4 * panned, 300 - panned};
   }
 
   unsigned figuresFrame() const {
@@ -118,8 +118,8 @@ struct Scene9010 final : VelmoraPresentationScene {
 
     const auto [x, y] = view();
     Graphics::Surface viewport = showWindow(_picture, {x, y});
-    _figures.draw(viewport, figuresFrame(), {int16(-x), int16(-y)});
-    applyVelmoraPatch(_nearLayer, viewport, {int16((6128 - x) / 4 - x), int16(2 * (150 - y))});
+    _figures.draw(viewport, figuresFrame(), {-x, -y});
+    applyVelmoraPatch(_nearLayer, viewport, {(6128 - x) / 4 - x, 2 * (150 - y)});
     if (step() == kPanIn) dimVelmoraViewport(viewport, stepTime(), kFadeInTime);
     if (step() == kPanAway) dimVelmoraViewport(viewport, kPanAwayTime - stepTime(), kFadeOutTime);
   }

@@ -137,8 +137,8 @@ struct Scene9030 final : VelmoraPresentationScene {
     }
   }
 
-  int16 viewTop() const {
-    const uint32 beach = kRoom.size.y - kVelmoraViewport.height();
+  int viewTop() const {
+    const int beach = kRoom.size.y - kVelmoraViewport.height();
     if (step() < kFlashOut || step() > kLookUp) return 0;
     return step() == kLookUp ? beach - ticks(10, beach) : beach;
   }
@@ -172,7 +172,7 @@ struct Scene9030 final : VelmoraPresentationScene {
   }
 
   void drawBeach(Graphics::Surface &viewport) const {
-    const Common::Point offset{0, int16(-viewTop())};
+    const Common::Point offset{0, -viewTop()};
     for (const uint16 chunk : kSwayingChunks) {
       const unsigned thereAndBack = (_clips[chunk].frameCount() - 1) * 2;
       const unsigned position = (now() - _beachSince) / 160 % thereAndBack;
@@ -183,10 +183,9 @@ struct Scene9030 final : VelmoraPresentationScene {
   }
 
   static void drawFlash(Graphics::Surface &viewport, uint32 strength) {
-    Graphics::ManagedSurface white;
-    white.create(1, 1, viewport.format);
-    white.fillRect({0, 0, 1, 1}, 0xFFFF);
-    viewport.stretchFrom(white, {0, 0, int16(viewport.w), int16(viewport.h)}, strength * 255 / kFlashTime);
+    Graphics::ManagedSurface white(1, 1, viewport.format);
+    white.fillRect(white.bounds(), 0xFFFF);
+    viewport.stretchFrom(white, viewport.bounds(), strength * 255 / kFlashTime);
   }
 
   Graphics::ManagedSurface _picture;

@@ -178,7 +178,7 @@ bool VelmoraEngine::endChapter() {
   _scene.reset();
   _audio.stopAll();
   if (_type == VelmoraGameType::kFull) return startChosenChapter();
-  if (!VelmoraOpening(_audio).playDemoEnding(_type)) fail(Error::kReadingFailed, "Cannot play Velmora demo ending");
+  if (!VelmoraOpening(_audio).playDemoEnding()) fail(Error::kReadingFailed, "Cannot play Velmora demo ending");
   return false;
 }
 

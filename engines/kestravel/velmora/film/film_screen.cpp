@@ -67,7 +67,7 @@ void FilmScreen::show(Source source) {
 }
 
 void FilmScreen::draw(Graphics::Surface &surface, uint8 mouth) const {
-  surface.fillRect({0, 0, kVelmoraScreenWidth, kVelmoraScreenHeight}, 0);
+  surface.fillRect(surface.bounds(), 0);
   switch (_source) {
   case Source::kNone: break;
   case Source::kVideo: _video.draw(surface, kVelmoraViewport); break;

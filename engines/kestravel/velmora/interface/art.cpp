@@ -52,9 +52,9 @@ void InterfaceArt::load(const VelmoraInventory &inventory) {
 
 void InterfaceArt::showPointer(uint8 cursor) {
   if (!hasPicture(_pointers, cursor)) cursor = 0;
-  if (_pointerShown == cursor || !hasPicture(_pointers, cursor)) return;
+  if (_pointerShown == cursor) return;
   _pointerShown = cursor;
-  OSystem::current().setCursor(cursorOf(_pointers, cursor));
+  OSystem::current().setCursor(hasPicture(_pointers, cursor) ? cursorOf(_pointers, cursor) : Graphics::CursorImage{});
 }
 
 void InterfaceArt::drawPanel(Graphics::Surface &screen) const {
@@ -68,14 +68,9 @@ void InterfaceArt::drawItem(Graphics::Surface &screen, const Common::Rect &place
   paintBox(screen, tile, layout::kTile, marked ? layout::kAccent : layout::kEdge);
   const uint8 icon = inventory.icon(item);
   Graphics::Surface face = screen.getSubArea(layout::inset(tile, 1, 1));
-  const Common::Rect whole = layout::box(0, 0, face.w, face.h);
-  if (hasPicture(_icons, icon)) {
-    const Common::Point from = _icons.bounds(icon).center(), to = whole.center();
-    _icons.draw(face, icon, {int16(to.x - from.x), int16(to.y - from.y)});
-  } else {
-    drawVelmoraText(face, inventory.name(item), whole, marked ? layout::kAccent : layout::kText,
-                    VelmoraFontSize::kSmall);
-  }
+  if (hasPicture(_icons, icon)) return _icons.draw(face, icon, face.bounds().center() - _icons.bounds(icon).center());
+  drawVelmoraText(face, inventory.name(item), face.bounds(), marked ? layout::kAccent : layout::kText,
+                  VelmoraFontSize::kSmall);
 }
 
 }  // namespace Kestravel::Velmora

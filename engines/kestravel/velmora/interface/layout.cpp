@@ -11,12 +11,10 @@ constexpr int kMenuLineWidth = 440, kMenuLineHeight = 44;
 
 }  // namespace
 
-Common::Rect box(int left, int top, int width, int height) {
-  return {int16(left), int16(top), int16(left + width), int16(top + height)};
-}
+Common::Rect box(int left, int top, int width, int height) { return {left, top, left + width, top + height}; }
 
 Common::Rect inset(const Common::Rect &area, int x, int y) {
-  return box(area.left + x, area.top + y, area.width() - 2 * x, area.height() - 2 * y);
+  return {area.left + x, area.top + y, area.right - x, area.bottom - y};
 }
 
 Common::Rect itemPlace(size_t index, size_t items) {
@@ -30,7 +28,7 @@ Common::Rect choiceLine(size_t index, size_t choices) {
 }
 
 Common::Rect menuLine(size_t index, size_t lines) {
-  const Common::Point middle{kScreen.center().x, int16(kScreen.center().y + kMenuLineHeight)};  // below the heading
+  const Common::Point middle = kScreen.center() + Common::Point(0, kMenuLineHeight);  // below the heading
   const int top = middle.y - lines * kMenuLineHeight / 2;
   return box(middle.x - kMenuLineWidth / 2, top + index * kMenuLineHeight, kMenuLineWidth, kMenuLineHeight);
 }

@@ -1,6 +1,7 @@
 // Where the parts of the interface lie on the screen, and its colours.
 #pragma once
 
+#include "host/graphics/surface.h"
 #include "velmora/engine/types.h"
 
 namespace Kestravel::Velmora::layout {
@@ -19,16 +20,11 @@ Common::Rect itemPlace(size_t index, size_t items);
 Common::Rect choiceLine(size_t index, size_t choices);
 Common::Rect menuLine(size_t index, size_t lines);
 
-constexpr uint16 rgb(unsigned red, unsigned green, unsigned blue) {
-  return (red >> 3) << 11 | (green >> 2) << 5 | blue >> 3;
-}
-
-inline constexpr uint16 kBlack = 0;
-inline constexpr uint16 kText = rgb(240, 236, 224);
-inline constexpr uint16 kFaintText = rgb(144, 140, 136);
-inline constexpr uint16 kAccent = rgb(255, 204, 96);
-inline constexpr uint16 kPanel = rgb(24, 24, 32);
-inline constexpr uint16 kTile = rgb(48, 48, 64);
-inline constexpr uint16 kEdge = rgb(96, 92, 104);
+inline constexpr uint16 kText = Graphics::rgb565(240, 236, 224);
+inline constexpr uint16 kFaintText = Graphics::rgb565(144, 140, 136);
+inline constexpr uint16 kAccent = Graphics::rgb565(255, 204, 96);
+inline constexpr uint16 kPanel = Graphics::rgb565(24, 24, 32);
+inline constexpr uint16 kTile = Graphics::rgb565(48, 48, 64);
+inline constexpr uint16 kEdge = Graphics::rgb565(96, 92, 104);
 
 }  // namespace Kestravel::Velmora::layout

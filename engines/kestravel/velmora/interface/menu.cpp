@@ -48,12 +48,12 @@ Common::U32String valueText(const Option &option, const VelmoraStrings &strings)
   return strings.text(OSystem::current().config().getBool(option.key) ? "on" : "off");
 }
 
-// A volume goes up to its next quarter, and from full to silent.
+// A volume goes down to the quarter below it, and from silent to full.
 void step(const Option &option) {
   Common::ConfigManager &config = OSystem::current().config();
   if (!option.isVolume) return config.setBool(option.key, !config.getBool(option.key));
   const int volume = volumeOf(option);
-  config.setInt(option.key, volume == kFullVolume ? 0 : (volume / kVolumeStep + 1) * kVolumeStep);
+  config.setInt(option.key, volume ? (volume - 1) / kVolumeStep * kVolumeStep : kFullVolume);
   if (Engine *engine = OSystem::current().getEngine()) engine->syncSoundSettings();
 }
 

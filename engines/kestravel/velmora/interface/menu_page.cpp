@@ -16,13 +16,14 @@ constexpr int kPadding = 24, kHeadingHeight = 88, kValueWidth = 90;
 }  // namespace
 
 MenuPage::MenuPage(const Graphics::Surface &backdrop, Common::U32String heading)
-    : _backdrop(backdrop), _heading(std::move(heading)) {
-  _frame.create(kScreen.width(), kScreen.height(), Graphics::PixelFormat::createFormatRGB565());
-}
+    : _backdrop(backdrop),
+      _heading(std::move(heading)),
+      _frame(kScreen.width(), kScreen.height(), Graphics::PixelFormat::createFormatRGB565()) {}
 
 std::optional<size_t> MenuPage::pick(Common::Array<MenuLine> lines) {
   OSystem &system = OSystem::current();
   _lines = std::move(lines);
+  system.showMouse(true);
   draw();
   while (!Engine::shouldQuit()) {
     const size_t markedBefore = _marked;

@@ -37,6 +37,7 @@ void VelmoraUI::update(uint32 now, const VelmoraScene &scene) {
   const uint8 hotspot = pointedHotspot(scene);
   if (hotspot && hotspot != _hotspot && OSystem::current().config().getBool(kPointerSoundKey)) _audio.playPointer();
   _hotspot = hotspot;
+  OSystem::current().showMouse(!scene.playingVideo());
   _art.showPointer(hotspot && !_inventory.selected() ? scene.actionCursor(hotspot) : 0);
 }
 
@@ -95,6 +96,7 @@ void VelmoraUI::requestMenu() {
   _request = {VelmoraRequest::kMenu};
   _pointer = kNowhere;  // it will be elsewhere when the menu closes
   _inventoryOpen = false;
+  _art.showPointer(0);
 }
 
 // The inventory opens and closes as the pointer comes and goes; in between the keys have their say.

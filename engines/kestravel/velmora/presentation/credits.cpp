@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "velmora/interface/layout.h"
+#include "velmora/engine/types.h"
 #include "velmora/media/pictures.h"
 #include "velmora/media/resident.h"
 
@@ -46,15 +46,15 @@ uint32 VelmoraCredits::rollMs() const { return (_strip.h - kVelmoraViewport.heig
 uint32 VelmoraCredits::stripMs() const { return kRestBefore + rollMs() + kRestAfter; }
 
 void VelmoraCredits::draw(Graphics::Surface &surface) const {
-  surface.fillRect(layout::kScreen, layout::kBlack);
+  surface.fillRect(surface.bounds(), 0);
   if (finished()) return;
   Graphics::Surface viewport = surface.getSubArea(kVelmoraViewport);
   if (_time >= stripMs()) {
-    viewport.copyFrom(_picture, 0, 0, layout::box(0, 0, viewport.w, viewport.h));
+    viewport.copyFrom(_picture, 0, 0, _picture.bounds());
     return fadeInAndOut(viewport, _time - stripMs(), kPictureTime);
   }
   const int top = (std::clamp(_time, kRestBefore, kRestBefore + rollMs()) - kRestBefore) / kRowTime;
-  viewport.copyFrom(_strip, (viewport.w - kStripWidth) / 2, 0, layout::box(0, top, kStripWidth, viewport.h));
+  viewport.copyFrom(_strip, (viewport.w - kStripWidth) / 2, -top, _strip.bounds());
   fadeInAndOut(viewport, _time, stripMs());
 }
 

@@ -27,7 +27,7 @@ bool VelmoraOpening::playChapterCard(uint8 chapter, const Common::U32String &tit
   return play(chapter, title, kCardFrameTime);
 }
 
-bool VelmoraOpening::playDemoEnding(VelmoraGameType) { return play(kDemoEndingCue, {}, kVelmoraFrameTime); }
+bool VelmoraOpening::playDemoEnding() { return play(kDemoEndingCue, {}, kVelmoraFrameTime); }
 
 bool VelmoraOpening::loadEndingNarration(uint8 number) {
   return number >= kFirstEndingCue && number <= kLastEndingCue && load(number, {});
@@ -41,12 +41,8 @@ bool VelmoraOpening::load(uint16 cue, const Common::U32String &title) {
 
 void VelmoraOpening::start(uint32 now) {
   skip(now);
-  for (unsigned line = 0; line < kLinesPerCue; ++line) {
-    const SceneSpeechCue cue = _texts.stageCue(_cue, line);
-    const bool padding = line && cue == _texts.stageCue(_cue, line - 1);
-    if (!cue.valid() || padding) return;
-    _lines.add(_texts, cue, true, now);
-  }
+  for (unsigned line = 0; line < kLinesPerCue && _texts.stageCue(_cue, line).valid(); ++line)
+    _lines.add(_texts, _texts.stageCue(_cue, line), true, now);
 }
 
 void VelmoraOpening::skip(uint32) {
@@ -55,7 +51,7 @@ void VelmoraOpening::skip(uint32) {
 }
 
 void VelmoraOpening::draw(Graphics::Surface &surface) const {
-  surface.fillRect(layout::kScreen, layout::kBlack);
+  surface.fillRect(surface.bounds(), 0);
   if (_title.empty()) return;
   drawVelmoraText(surface, _title, kTitleArea, layout::kAccent, VelmoraFontSize::kTitle);
   surface.fillRect(kTitleRule, layout::kEdge);
@@ -64,6 +60,7 @@ void VelmoraOpening::draw(Graphics::Surface &surface) const {
 bool VelmoraOpening::play(uint16 cue, const Common::U32String &title, uint32 frameMs) {
   if (!load(cue, title)) return false;
   OSystem &system = OSystem::current();
+  system.showMouse(false);
   start(system.millis());
   std::optional<Common::U32String> shown;
   while (!finished() && !Engine::shouldQuit()) {
@@ -81,8 +78,8 @@ bool VelmoraOpening::play(uint16 cue, const Common::U32String &title, uint32 fra
 
 // The words are all there is to see, so they are shown whatever the subtitle setting says.
 void VelmoraOpening::show() const {
-  Graphics::ManagedSurface frame;
-  frame.create(kVelmoraScreenWidth, kVelmoraScreenHeight, Graphics::PixelFormat::createFormatRGB565());
+  Graphics::ManagedSurface frame(kVelmoraScreenWidth, kVelmoraScreenHeight,
+                                 Graphics::PixelFormat::createFormatRGB565());
   draw(frame);
   drawVelmoraText(frame, subtitle(), _title.empty() ? kNarrationArea : kCardTextArea, layout::kText);
   OSystem::current().copyRectToScreen(frame.pixels, frame.pitch, 0, 0, frame.w, frame.h);

@@ -1,7 +1,6 @@
 // The narrator on a black screen: opening, chapter cards, endings.
 #pragma once
 
-#include "velmora/engine/types.h"
 #include "velmora/film/spoken_lines.h"
 #include "velmora/scene/scene.h"
 
@@ -16,7 +15,7 @@ public:
   // These run their own loops. False: data missing.
   bool playOpening();
   bool playChapterCard(uint8 chapter, const Common::U32String &title);
-  bool playDemoEnding(VelmoraGameType type);
+  bool playDemoEnding();
 
   // Driven by a room.
   bool loadEndingNarration(uint8 number);  // 7 to 9

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "velmora/engine/save_state.h"
-#include "velmora/interface/layout.h"
 
 namespace Kestravel::Velmora {
 
@@ -41,16 +40,16 @@ void VelmoraPresentationScene::go(unsigned step) {
   enter(step);
 }
 
-uint32 VelmoraPresentationScene::ticks(uint32 ms, uint32 most, uint32 after) const {
+int VelmoraPresentationScene::ticks(uint32 ms, uint32 most, uint32 after) const {
   return stepTime() > after ? std::min(most, (stepTime() - after) / ms) : 0;
 }
 
-void VelmoraPresentationScene::clearScreen() { _screen.fillRect(layout::kScreen, layout::kBlack); }
+void VelmoraPresentationScene::clearScreen() { _screen.fillRect(_screen.bounds(), 0); }
 
 Graphics::Surface VelmoraPresentationScene::showWindow(const Graphics::Surface &picture, Common::Point origin) {
   clearScreen();
   Graphics::Surface viewport = _screen.getSubArea(kVelmoraViewport);
-  viewport.copyFrom(picture, 0, 0, layout::box(origin.x, origin.y, viewport.w, viewport.h));
+  viewport.copyFrom(picture, 0, 0, viewport.bounds().movedBy(origin.x, origin.y));
   return viewport;
 }
 

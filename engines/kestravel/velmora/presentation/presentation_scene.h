@@ -36,7 +36,7 @@ protected:
   unsigned step() const { return _step; }
   uint32 now() const { return _now; }
   uint32 stepTime() const { return _now - _stepStart; }
-  uint32 ticks(uint32 ms, uint32 most, uint32 after = 0) const;  // whole periods of `ms` in this step
+  int ticks(uint32 ms, uint32 most, uint32 after = 0) const;  // periods of `ms` in this step, counted from `after`
   void clearScreen();
   Graphics::Surface showWindow(const Graphics::Surface &picture, Common::Point origin);  // answers the viewport
 

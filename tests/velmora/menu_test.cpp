@@ -1,0 +1,95 @@
+#include "velmora/interface/menu.h"
+
+#include "tests/velmora/services.h"
+#include "velmora/engine/engine.h"
+#include "velmora/engine/settings.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using Answer = VelmoraMenu::Answer;
+
+constexpr size_t kCommands = 6, kOptionLines = 8, kChapterLines = 7;
+
+struct VelmoraMenuTest : testing::Test, Services {
+  void click(size_t line, size_t lines) {
+    const Common::Point point = layout::menuLine(line, lines).center();
+    system.script().wait(50).click(point.x, point.y);
+  }
+  void cancel() {
+    system.script().wait(50).call([this] {
+      system.getEventManager().pushEvent({.type = Common::EventType::kActionStart, .action = kCancelAction});
+    });
+  }
+
+  VelmoraMenu menu{strings, VelmoraGameType::kFull};
+  Graphics::ManagedSurface game = plainPicture(kVelmoraScreenWidth, kVelmoraScreenHeight, 0xFFFF);
+};
+
+TEST_F(VelmoraMenuTest, EachLineGivesItsAnswer) {
+  const std::pair<size_t, Answer> cases[] = {
+      {0, Answer::kContinue}, {1, Answer::kSave}, {2, Answer::kLoad}, {3, Answer::kChapters}, {5, Answer::kQuit}};
+  for (const auto &[line, answer] : cases) {
+    click(line, kCommands);
+    EXPECT_EQ(menu.run(game, true), answer);
+  }
+  EXPECT_TRUE(system.isMouseVisible());
+  const uint16 behind = pixelAt(system.getScreen(), {10, 300});
+  EXPECT_TRUE(behind != 0 && behind < 0x8000) << "the game shows dimmed behind the menu";
+
+  click(4, kCommands - 1);
+  EXPECT_EQ(VelmoraMenu(strings, VelmoraGameType::kShackDemo).run(game, true), Answer::kQuit)
+      << "a demo has no chapters";
+}
+
+TEST_F(VelmoraMenuTest, SaveIsPassedOverWhileTheGameCannotBeSaved) {
+  click(1, kCommands);
+  cancel();
+  EXPECT_EQ(menu.run(game, false), Answer::kContinue);
+  system.script().key(Common::kKeyDown).key(Common::kKeyReturn);
+  EXPECT_EQ(menu.run(game, false), Answer::kLoad);
+  system.script().key(Common::kKeyUp).key(Common::kKeyReturn);
+  EXPECT_EQ(menu.run(game, false), Answer::kQuit);
+}
+
+TEST_F(VelmoraMenuTest, OptionsStepVolumesAndTurnSwitches) {
+  Common::ConfigManager &config = system.config();
+  VelmoraEngine::registerDefaultSettings();
+  config.setInt("sfx_volume", 100);
+  config.setInt("speech_volume", 0);
+  config.setBool("subtitles", false);
+  click(4, kCommands);
+  for (const size_t line : {0, 0, 1, 2, 3, 4, 5, 5, 6, 7}) click(line, kOptionLines);
+  click(2, kCommands);
+  EXPECT_EQ(menu.run(game, true), Answer::kLoad);
+
+  EXPECT_EQ(config.getInt("music_volume"), 128);
+  EXPECT_EQ(config.getInt("sfx_volume"), 64);
+  EXPECT_EQ(config.getInt("speech_volume"), 256);
+  EXPECT_TRUE(config.getBool("subtitles"));
+  EXPECT_FALSE(config.getBool(kAntialiasKey));
+  EXPECT_TRUE(config.getBool(kFastScrollingKey));
+  EXPECT_FALSE(config.getBool(kPointerSoundKey));
+}
+
+TEST_F(VelmoraMenuTest, OnlyChaptersThatWereReachedCanBeChosen) {
+  click(3, kChapterLines);
+  click(2, kChapterLines);
+  EXPECT_EQ(menu.chooseChapter(3), 3);
+  click(0, kChapterLines);
+  EXPECT_EQ(menu.chooseChapter(0), 1);
+  click(6, kChapterLines);
+  EXPECT_EQ(menu.chooseChapter(6), 0);
+  cancel();
+  EXPECT_EQ(menu.chooseChapter(6), 0);
+}
+
+TEST_F(VelmoraMenuTest, QuittingTheHostLeavesEveryPage) {
+  click(4, kCommands);
+  system.script().wait(50).quit();
+  EXPECT_EQ(menu.run(game, true), Answer::kContinue);
+  EXPECT_EQ(menu.chooseChapter(6), 0);
+}
+
+}  // namespace
+}  // namespace Kestravel::Velmora
