@@ -4,6 +4,10 @@ namespace Kestravel {
 
 constexpr int kBrightest = 63;
 
+void setPaletteColour(std::span<uint8> palette, uint8 index, Rgb6 colour) {
+  std::ranges::copy(std::array{colour.red, colour.green, colour.blue}, palette.subspan(3 * index, 3).begin());
+}
+
 PaletteFade::PaletteFade(Direction direction, std::span<const uint8> reference, uint8 step)
     : _direction(direction),
       _reference(reference.begin(), reference.end()),

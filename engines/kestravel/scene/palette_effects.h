@@ -7,6 +7,8 @@
 
 namespace Kestravel {
 
+void setPaletteColour(std::span<uint8> palette, uint8 index, Rgb6 colour);
+
 // Bright colours rise first and sink last. `reference` is the palette at its brightest.
 class PaletteFade {
 public:

@@ -2,6 +2,7 @@
 
 #include "graphics/palette.h"
 #include "host/common/stream.h"
+#include "scene/palette_effects.h"
 
 namespace Kestravel {
 namespace {
@@ -79,11 +80,7 @@ Rgb6 SceneSurfaceState::colour(uint8 index) const {
   return {_palette[3 * index], _palette[3 * index + 1], _palette[3 * index + 2]};
 }
 
-void SceneSurfaceState::setColour(uint8 index, Rgb6 colour) {
-  _palette[3 * index] = colour.red;
-  _palette[3 * index + 1] = colour.green;
-  _palette[3 * index + 2] = colour.blue;
-}
+void SceneSurfaceState::setColour(uint8 index, Rgb6 colour) { setPaletteColour(_palette, index, colour); }
 
 void SceneSurfaceState::rebuildPresentationPaletteRemapTable() {
   Common::Array<byte> shadows;

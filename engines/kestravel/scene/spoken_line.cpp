@@ -6,7 +6,7 @@
 
 namespace Kestravel {
 
-constexpr uint32 kShortestVoicedMillis = 750, kShortestSilentMillis = 1200, kMillisPerLine = 1100;
+constexpr uint32 kShortestSilentMillis = 1200, kMillisPerLine = 1100;
 
 SpokenLine::SpokenLine(KestravelEngine &engine, const SceneView &view)
     : _engine(engine), _view(view), _voice(engine.getLanguage(), engine.hasSpeechData()) {}

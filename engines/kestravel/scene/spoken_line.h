@@ -10,6 +10,8 @@ namespace Kestravel {
 class KestravelEngine;
 class SceneView;
 
+inline constexpr uint32 kShortestVoicedMillis = 750;
+
 class SpokenLine {
 public:
   struct Style {

@@ -1,0 +1,45 @@
+// Opens the closing chain: four short clips on black, each with two lines of the static speech.
+#include "scene/presentation_scene.h"
+
+namespace Kestravel {
+namespace {
+
+constexpr PresentationArchive kArchive = {
+    .file = "RESOURCE.I15", .lastChunk = 4, .palette = 0, .firstArena = 1, .lastArena = 4};
+
+constexpr struct {
+  uint8 chunk;
+  uint16 speech;
+} kClips[] = {{3, 224}, {1, 225}, {4, 223}, {2, 226}};
+
+struct Scene9150 final : PresentationScene {
+  explicit Scene9150(KestravelEngine &engine) : PresentationScene(engine, "Scene 9150", 0x78000, 0x78000) {}
+
+  bool play() override;
+  void playClip(uint8 chunk, uint16 speech);
+};
+
+bool Scene9150::play() {
+  if (!loadArchive(kArchive) || !text().loadStaticSpeech("RESOURCE.003", "Scene 9150", 0, 4405)) return false;
+  for (const auto &clip : kClips) playClip(clip.chunk, clip.speech);
+  return leaveTo(9090);
+}
+
+void Scene9150::playClip(uint8 chunk, uint16 speech) {
+  clearPicture();
+  setPalette(basePalette());
+  playSprite(StripSprite(chunk, 31), AnimationFrameRange(31, 30));
+
+  // The original release speaks these lines without showing them.
+  const SubtitleStyle style = {
+      .at = {320, 456}, .wrap = SpeechOverlayWrapStyle::kFixed, .shown = engine().restoredContentEnabled()};
+  for (uint8 line : {0, 1}) speakCue(text().staticSpeechCue(speech, line), style);
+
+  fade(PaletteFade(PaletteFade::kToBlack, basePalette(), 1), 10);
+}
+
+}  // namespace
+
+std::unique_ptr<GameScene> createScene9150(KestravelEngine &engine) { return std::make_unique<Scene9150>(engine); }
+
+}  // namespace Kestravel
