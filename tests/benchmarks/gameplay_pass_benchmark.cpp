@@ -1,5 +1,7 @@
 // Whole passes of the gameplay loop, input to screen, in a room with ten layers, the actor, a subtitle and a caption.
 // The limits, in copies of one scene picture: 8 for a pass in which all moves, 1 for one in which nothing does.
+#include <ctime>
+
 #include "tests/benchmarks/baseline.h"
 #include "tests/support/template_room.h"
 
@@ -9,10 +11,9 @@ namespace {
 enum class Motion { kNothing, kFigures, kFiguresAndView };
 
 void gameplayPass(benchmark::State &state, Motion motion) {
-  using Clock = std::chrono::steady_clock;
   FirstGame game;
   TemplateRoom room(game);
-  Clock::time_point start;
+  std::clock_t start = 0;  // processor time: a busy machine does not count
   unsigned passes = 0;
 
   const auto pass = [&] {
@@ -31,12 +32,13 @@ void gameplayPass(benchmark::State &state, Motion motion) {
     room.speaker(TemplateRoom::kKeeper).frames = 1;
     room.setActiveActorPose({320, 440, kRight});
     room.onPass = pass;
-    start = Clock::now();
+    start = std::clock();
   });
+  game.script().wait(UINT32_MAX);  // a game that outlives its script is stopped
   game.play(room);
 
-  const std::chrono::duration<double> taken = Clock::now() - start;
-  state.counters["memcpy"] = taken.count() / double(state.iterations()) / secondsPerMemcpy(kSceneBytes);
+  const double taken = double(std::clock() - start) / CLOCKS_PER_SEC;
+  state.counters["memcpy"] = taken / double(state.iterations()) / secondsPerMemcpy(kSceneBytes);
   if (room.lastCaption.text().empty()) state.SkipWithError("There was no caption");
 }
 

@@ -127,6 +127,35 @@ TEST_F(Effects, AFullscreenAnimationGivesTheRoomBack) {
   });
 }
 
+TEST_F(Effects, AClipOverlayAddsUpItsFramesOverTheRoom) {
+  room.playScript([&] {
+    ClipOverlay overlay(room, clip.chunk, clip.frames);
+    for (const auto &[frame, letters] : {std::pair(2, "ggR."), std::pair(0, "R...")}) {
+      overlay.setFrame(frame);
+      room.drawPlayableComposite();
+      overlay.draw();
+      room.presentFrame();
+      EXPECT_EQ(squares(), letters);
+    }
+  });
+}
+
+TEST_F(Effects, GuardsChangeTheRulesWhileTheyLive) {
+  ASSERT_TRUE(room.load());
+  {
+    const OpenFloor floor(room);
+    const HiddenActor outer(room);
+    { const HiddenActor inner(room); }
+    room.applySceneStateToHotspotsAndPatches();
+    EXPECT_EQ(room.paletteRegionAt(10, 10), 1);
+    EXPECT_TRUE(room.actor().hidden);
+  }
+  EXPECT_EQ(room.paletteRegionAt(10, 10), 0);
+  EXPECT_FALSE(room.actor().hidden);
+  HiddenActor(room).keep();
+  EXPECT_TRUE(room.actor().hidden);
+}
+
 TEST_F(Effects, OnlyAnInterruptibleWalkStopsOnTheWay) {
   room.playScript([&] {
     for (const bool interruptible : {true, false}) {

@@ -65,7 +65,8 @@ public:
 
   void walkTo(Common::Point end, const RouteRule *rule, uint8 finalFacing, uint8 finalCel) {
     const size_t before = frames.size();
-    if (end == position())
+    const bool stays = end == position();
+    if (stays)
       debugC(
           3, kDebugPath,
           "ActorPath build zero-distance: pos=(%d,%d) facing=%u cel=%u finalFacing=%u finalCel=%u requestedFacing=%d",
@@ -78,6 +79,8 @@ public:
     if (finalFacing < kFacings) turnTo(finalFacing);
     if (finalCel <= kLastCel) pose.cel = finalCel;
     append();
+    if (stays)
+      return debugC(3, kDebugPath, "ActorPath build zero-distance end: addedFrames=%zu", frames.size() - before);
     debugC(3, kDebugPath, "ActorPath build segment end: addedFrames=%zu finalState=(%d,%d f=%u c=%u d=%u)",
            frames.size() - before, pose.x, pose.y, pose.facing, pose.cel, pose.region);
   }
@@ -197,9 +200,14 @@ Common::Array<ActorPathFrame> ActorPathController::findPath(const ActorPathContr
            step, routeOffset + step, region, next, goalRegion, pose.x, pose.y, pose.facing, pose.cel, pose.region,
            crossing.x, crossing.y);
 
-    const bool there = crossing == goal;
-    walker.walkTo(crossing, ruleFor(RouteRule::kCrossing, next, crossing), there ? target.facing : uint8(kKeepFacing),
-                  there ? finalCel : kKeepCel);
+    const RouteRule *rule = ruleFor(RouteRule::kCrossing, next, crossing);
+    const uint8 facing = crossing == goal ? target.facing : uint8(kKeepFacing),
+                cel = crossing == goal ? finalCel : kKeepCel;
+    debugC(3, kDebugPath,
+           "ActorPath route step %u customization: requestedFacing=%d restoredStepDeltas=%u segmentFinalFacing=%u "
+           "segmentFinalCel=%u",
+           step, rule ? rule->facing : -1, rule && rule->steps, facing, cel);
+    walker.walkTo(crossing, rule, facing, cel);
     before = region;
     region = next;
   }

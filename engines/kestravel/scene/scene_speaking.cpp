@@ -13,9 +13,9 @@ Common::Point aboveActor(const ActorPathFrame &pose) { return {pose.x, pose.y - 
 
 Common::Point aboveLayer(PlayableScene &scene, uint8 index) {
   const ResourceSpriteLayer &layer = scene.layers().layer(index);
-  const Common::Rect box =
-      stripSpriteBounds(scene.resources().chunk(layer.chunk), layer.frameCount, layer.descriptorIndex());
-  return box.isEmpty() ? aboveActor(scene.actor().pose) : Common::Point(box.center().x, box.top);
+  const auto frame = findStripFrame(scene.resources().chunk(layer.chunk), layer.frameCount, layer.descriptorIndex());
+  if (!frame || frame->box.isEmpty()) return aboveActor(scene.actor().pose);
+  return {frame->box.center().x, frame->box.top};
 }
 
 SpeechSlot::Turn prepareTurn(PlayableScene &scene, uint8 group) {
@@ -69,7 +69,9 @@ void PlayableScene::stopRealtimeSpeech() {
   if (SpeechSlot *slot = _speech.realtimeSlot()) slot->stop();
 }
 
-bool PlayableScene::isRealtimeSpeechActive() const { return _speech.secondary.realtime() || _speech.primary.realtime(); }
+bool PlayableScene::isRealtimeSpeechActive() const {
+  return _speech.secondary.realtime() || _speech.primary.realtime();
+}
 
 bool PlayableScene::isPrimarySpeaking() const { return _speech.primary.active(); }
 
