@@ -124,15 +124,15 @@ void PlayableScene::clickItem(uint8 item, const GameplayLoopCursorState &cursor)
 void PlayableScene::clickFloor(const GameplayLoopCursorState &cursor) {
   int x = cursor.sceneX, y = cursor.sceneY;
   const char *name = _debugName.c_str();
-  debugC(1, 4,
+  debugC(1, kDebugPath,
          "%s path click: cursor=(%u,%u) viewport=(%u,%u) rawTarget=(%d,%d) rawRegion=%u rawWalk=%u actor=(%d,%d) "
          "actorRegion=%u actorDrawOrder=%u",
          name, cursor.screenX, cursor.screenY, _view.x(), 0, x, y, paletteRegionAt(x, y), _surfaces.isWalkable(x, y),
          _actor.pose.x, _actor.pose.y, paletteRegionAt(_actor.pose.x, _actor.pose.y), actorRegion());
   if (!adjustCustomWalkTargetToFloorMask(x, y))
-    return debugC(1, 4, "%s path target rejected: raw=(%u,%u)", name, cursor.sceneX, cursor.sceneY);
+    return debugC(1, kDebugPath, "%s path target rejected: raw=(%u,%u)", name, cursor.sceneX, cursor.sceneY);
 
-  debugC(1, 4, "%s path target adjusted: raw=(%u,%u) adjusted=(%d,%d) adjustedRegion=%u adjustedWalk=%u", name,
+  debugC(1, kDebugPath, "%s path target adjusted: raw=(%u,%u) adjusted=(%d,%d) adjustedRegion=%u adjustedWalk=%u", name,
          cursor.sceneX, cursor.sceneY, x, y, paletteRegionAt(x, y), _surfaces.isWalkable(x, y));
   _clickedItem = 0;
   startPlayerDirectedActorPath({int16(x), int16(y), kKeepFacing});
@@ -148,7 +148,8 @@ bool PlayableScene::beginInventoryAction() {
 void PlayableScene::handleInventoryItemClick(const GameplayLoopCursorState &cursor) {
   _clickedItem = 0;
   _usedItem = cursor.relationActive() ? cursor.relationItem : cursor.item;
-  if (cursor.handler == InventoryHandler::kTransformBeachObject && _config.textStage != kBeachStage) return say(kRefusal);
+  if (cursor.handler == InventoryHandler::kTransformBeachObject && _config.textStage != kBeachStage)
+    return say(kRefusal);
   dispatchSceneAction(cursor.handler);
 }
 

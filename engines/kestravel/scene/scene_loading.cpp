@@ -62,7 +62,8 @@ bool PlayableScene::Loader::load() {
   GameplayState &state = _scene.gameState();
   state.initializeItemResourcePages(_owner);
   state.activeCharacter = _owner;
-  debugC(1, 2, "%s load begin: state=0x%04x archive=%s stage=%u actorBankEntry=0x%04x actorPaletteEntry=0x%04x",
+  debugC(1, kDebugResources,
+         "%s load begin: state=0x%04x archive=%s stage=%u actorBankEntry=0x%04x actorPaletteEntry=0x%04x",
          _scene._debugName.c_str(), state.mainFlowState, _archive.c_str(), _config.textStage,
          tablePosition(_config.actorBank), tablePosition(_paletteEntry));
 
@@ -76,7 +77,7 @@ bool PlayableScene::Loader::load() {
   if (!_scene.loadText()) return fail(Common::format("%s stage %u rows", kTextArchive, _config.textStage));
   if (!_scene._hotspots.load(_maskTable, _scene._metadata, _scene._text.stageSmallRows())) return fail("hotspot table");
 
-  debugC(1, 3, "%s loaded %s", _scene._debugName.c_str(), _archive.c_str());
+  debugC(1, kDebugScene, "%s loaded %s", _scene._debugName.c_str(), _archive.c_str());
   return true;
 }
 
