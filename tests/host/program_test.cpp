@@ -1,0 +1,73 @@
+// The program as a user starts it, with the plug-in loaded at run time.
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+#include <cstdlib>
+
+#include "host/system/virtual_system.h"
+#include "tests/support/sample_game.h"
+#include "tests/support/test_files.h"
+
+namespace {
+
+using Common::String;
+using testing::HasSubstr;
+
+struct Program : testing::Test {
+  struct Result {
+    int exitCode;
+    String output;
+  };
+
+  Program() { SampleGame::first()->writeTo(folder / "game"); }
+
+  Result run(const String &arguments, const String &script = "") {
+    writeFile(folder / "script", textBytes(script));
+    const int status =
+        std::system(Common::format("cd '%s' && SDL_VIDEODRIVER=none '%s' %s >output 2>&1", folder.c_str(),
+                                   (OSystem::dataFolder() / "kestravel").c_str(), arguments.c_str())
+                        .c_str());
+    const Bytes output = readFile(folder / "output");
+    return {WEXITSTATUS(status), {output.begin(), output.end()}};
+  }
+
+  VirtualSystem system;
+  const Common::FSNode folder = system.userFolder();
+};
+
+TEST_F(Program, SaysWhyItCannotPlay) {
+  const struct {
+    const char *arguments, *script;
+    int exitCode;
+    const char *says;
+  } cases[] = {
+      {"", "", 1, "Usage: kestravel"},
+      {"game --boot", "", 1, "Usage: kestravel"},
+      {"--save-slot one game", "", 1, "Usage: kestravel"},
+      {"elsewhere", "", 1, "No game found in elsewhere"},
+      {"game", "", 1, "use --headless"},
+      {"--headless script game", "wait 10\ndance\n", 1, "script:2: 'dance' is no step"},
+      {"--headless script --save-slot 4 game", "", 11, "no readable saved game in slot 4"},
+  };
+  for (const auto &c : cases) {
+    const Result result = run(c.arguments, c.script);
+    EXPECT_EQ(result.exitCode, c.exitCode) << c.arguments;
+    EXPECT_THAT(result.output, HasSubstr(c.says));
+  }
+}
+
+TEST_F(Program, AGameSavedInOneRunGoesOnInTheNext) {
+  const Result first =
+      run("--headless script --user user --boot 7080 game",
+          "wait 20000\nclick 320 440\nwait 5000\nconsole get 13\nkey F5\nanswer save 2 Here\nwait 100\n");
+  EXPECT_EQ(first.exitCode, 0) << first.output;
+  EXPECT_THAT(first.output, HasSubstr("Added inventory item 13"));
+
+  const Result second =
+      run("--headless script --user user --save-slot 2 game", "wait 100\nconsole get 13\nscreenshot room.png\n");
+  EXPECT_EQ(second.exitCode, 0) << second.output;
+  EXPECT_THAT(second.output, HasSubstr("already has item 13"));
+  EXPECT_FALSE(readFile(folder / "room.png").empty());
+}
+
+}  // namespace
