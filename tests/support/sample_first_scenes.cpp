@@ -29,6 +29,7 @@ enum Content : uint8 {
   kTable,
   kZeros,    // `size` of them
   kStrips,   // of `size` frames
+  kTitle,    // a title card's block list
   kColumns,  // a picture of the values 1 to `size`, side by side
   kColumnRuns,
   kBodies,  // the figure's six run streams and their descriptors, from this chunk on
@@ -44,6 +45,7 @@ struct Oddity {
 
 // clang-format off
 const Oddity kOddities[] = {
+    {1000, {2}, kTitle}, {1000, {4}, kStrips, 71},
     {1090, {5}, kPicture}, {1090, {6}, kPalette}, {1090, {7}, kTable},
     {2050, {5}, kPalette}, {2050, {6}, kColumnRuns, 48}, {2050, {13, 14}, kFullPicture},
     {2060, {17}, kZeros, 22201}, {2060, {19, 20, 21, 22, 23, 24}, kZeros, 4761}, {2060, {25}, kBodies},
@@ -121,6 +123,7 @@ private:
   void put(int chunk, Content content, uint32 size = 0);
   Bytes picture(int chunk, uint32 size) const;
   Bytes strips(int chunk, uint32 count) const;
+  Bytes title() const;
   SampleRoom room() const { return SampleRoom(_config.value_or(PlayableSceneConfig{_scene, {}, 0, {}})); }
 
   uint16 _scene;
@@ -155,6 +158,7 @@ void ArchiveBuilder::put(int chunk, Content content, uint32 size) {
   case kTable: data = room().maskTable(); break;
   case kZeros: data = Bytes(size); break;
   case kStrips: data = plain ? Bytes(kFillerSize) : strips(chunk, size); break;
+  case kTitle: data = plain ? Bytes(kFillerSize) : title(); break;
   case kColumns: data = columns(size).bytes; break;
   case kColumnRuns: data = fillRuns(columns(size)); break;
   case kBodies:
@@ -190,6 +194,12 @@ Bytes ArchiveBuilder::strips(int chunk, uint32 count) const {
     canvas.disc({int(20 + 280 * n / (count - 1)), 160}, 14, SampleArt::kGold);
   }
   return stripSprite(frames, {160, 140});
+}
+
+Bytes ArchiveBuilder::title() const {
+  Graphics::ManagedSurface rows = blank(kScreenWidth, 64);
+  SampleArt::Canvas(rows).centredText(Common::format("Chapter %d", _scene / 1000), {320, 6}, SampleArt::kGold, 4);
+  return blockList(rows, {});
 }
 
 }  // namespace

@@ -236,10 +236,14 @@ void PresentationScene::setSoundBank(const Common::Path &bank) {
   for (SoundBank0Player &player : _sounds) player.setArchive(bank);
 }
 
+void PresentationScene::stopSounds() {
+  for (SoundBank0Player &player : _sounds) player.stop();
+}
+
 void PresentationScene::stopAudio() {
   _voice.stop();
   _music.stop();
-  for (SoundBank0Player &player : _sounds) player.stop();
+  stopSounds();
 }
 
 }  // namespace Kestravel

@@ -129,6 +129,7 @@ public:
   MusicPlayer &music() { return _music; }                 // the scene's own: it ends with the scene
   SoundBank0Player &sound(uint8 channel = kMainChannel);  // or 0 to 2
   void setSoundBank(const Common::Path &bank);            // "RESOURCE.S09" at first
+  void stopSounds();
 
 private:
   using CurtainRun = std::function<void(int row, int x, int length)>;
