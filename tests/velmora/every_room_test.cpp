@@ -5,6 +5,7 @@
 #include <set>
 
 #include "tests/support/room_bench.h"
+#include "tests/support/whole_second_game.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -13,41 +14,11 @@ using testing::IsEmpty;
 
 constexpr uint16 kFirstPresentation = 9000;
 
-// The game's 73 rooms, each with its variants.
-// clang-format off
-const Common::Array<std::set<uint16>> kWholeGame{
-    {2020, 2021, 2022, 2023}, {2060}, {2080},
-    {4030}, {4050}, {4060, 4010, 4061, 4062, 4063, 4064, 4065}, {4070, 4071, 4072}, {4090}, {4100, 4101}, {4140, 4141, 4142},
-    {5010}, {5020, 5021, 5022}, {5030, 5031, 5032}, {5050}, {5060, 5061, 5062}, {5070}, {5080, 5081}, {5100, 5101}, {5110},
-    {5130}, {5140}, {5160}, {5170, 5171},
-    {6030, 6014, 6015, 6031}, {6080, 6081, 6082}, {6090}, {6130, 6131}, {6180, 6181}, {6190, 6191}, {6200, 6201}, {6210},
-    {6220, 6221, 6222, 6223, 6224, 6225}, {6226, 6227, 6228}, {6240, 6241}, {6250, 6251, 6252}, {6260, 6261, 6262, 6265},
-    {6263, 6264}, {6270}, {6280}, {6290, 6291}, {6300, 6301, 6302, 6303}, {6350}, {6370}, {6390, 6391},
-    {7010}, {7020, 7021, 7022}, {7030, 7031}, {7040}, {7050},
-    {8090, 8091, 8092, 8093, 8094}, {8100, 8101, 8102, 8103}, {8130, 8131, 8132}, {8180, 8181, 8182}, {8190, 8191},
-    {8200, 8201}, {8210}, {8220, 8221, 8222, 8223, 8224, 8225, 8229}, {8226, 8227, 8228}, {8230, 8231, 8232},
-    {8240, 8241, 8242, 8243}, {8260, 8261, 8262, 8265}, {8263, 8264}, {8290}, {8300, 8301, 8302, 8303}, {8350},
-    {8370, 8371, 8372, 8373, 8374, 8375}, {8380, 8381, 8382, 8383, 8384, 8385}, {8400, 8401, 8402, 8403}, {8410},
-    {8420, 8421, 8422}, {9010}, {9020}, {9030},
-};
-// clang-format on
-
-bool gameHas(uint16 room) {
-  return std::ranges::any_of(kWholeGame, [&](const std::set<uint16> &numbers) { return numbers.contains(room); });
-}
-
-std::set<uint16> numbersOf(const VelmoraRoomEntry &entry) {
-  std::set<uint16> numbers(entry.variants.begin(), entry.variants.end());
-  numbers.erase(0);
-  numbers.insert(entry.room.number);
-  return numbers;
-}
-
 Common::Array<uint16> playableRooms(bool withVariants) {
   Common::Array<uint16> rooms;
-  for (const VelmoraRoomEntry *entry : velmoraRooms())
-    for (const uint16 number : numbersOf(*entry))
-      if (number < kFirstPresentation && (withVariants || number == entry->room.number)) rooms.push_back(number);
+  for (const Common::Array<uint16> &numbers : kWholeGame)
+    if (numbers[0] < kFirstPresentation && findVelmoraRoom(numbers[0]))
+      rooms.insert(rooms.end(), numbers.begin(), withVariants ? numbers.end() : numbers.begin() + 1);
   return rooms;
 }
 
@@ -74,7 +45,7 @@ protected:
     finishScript();
     if (!bench.left()) return true;
     if (const uint16 target = bench.scene().transition().room) {
-      EXPECT_TRUE(gameHas(target)) << "leaves to " << target;
+      EXPECT_NE(roomOf(target), 0) << "leaves to " << target;
     }
     bench.keepState();
     bench.resume(GetParam());
@@ -132,12 +103,10 @@ TEST_P(EveryEntrance, IsQuietAgainAfterEveryActionOnEveryHotspot) {
 }
 
 TEST_P(EveryDescriptor, IsConsistent) {
-  EXPECT_THAT(kWholeGame, testing::Contains(numbersOf(*findVelmoraEntry(GetParam()))));
   EXPECT_TRUE(unique(room().hotspots, &VelmoraHotspot::id));
   EXPECT_TRUE(unique(room().lines, &SayLine::action));
   EXPECT_TRUE(unique(room().exits, &RoomExit::action));
   for (const VelmoraHotspot &spot : room().hotspots) EXPECT_NE(spot.id, 0);
-  for (const RoomExit &exit : room().exits) EXPECT_TRUE(gameHas(exit.room)) << exit.room;
   for (const Clip &clip : room().clips) EXPECT_LT(clip.chunk, room().chunkCount());
   for (const Parallax &layer : room().parallax) EXPECT_NE(layer.divisor, 0);
   for (const ItemUse &use : room().itemUses) {

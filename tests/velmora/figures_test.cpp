@@ -105,7 +105,7 @@ TEST_F(Props, AFigureIdlesSettlesTalksAndMoves) {
   EXPECT_EQ(figure.frame(2), 116u);
 }
 
-TEST_F(Props, DidirHumsUntilHeTalks) {
+TEST_F(Props, DidirIsHeardIdlingUntilHeTalks) {
   bench.audio.setChapter(4);
   DidirAnimation didir(true, 4);
   const auto next = [&](uint32 time) { return didir.update(time, random, bench.audio), didir.frame(true, 8); };

@@ -1,4 +1,4 @@
-// The town's main street, with ways to six places and a strap. On the first visit a stranger sends the player to Sushi.
+// The town's main street, with ways to six places and a strap. The first visit is a meeting that ends at the hotel.
 #include "velmora/chapter4/items.h"
 #include "velmora/scene/room_scene.h"
 

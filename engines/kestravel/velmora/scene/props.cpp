@@ -23,7 +23,7 @@ constexpr unsigned kFirstGesture = 0, kFirstGestureEnd = 62;
 constexpr unsigned kSecondGesture = 70, kSecondGestureSound = 79, kSecondGestureEnd = 121;
 constexpr unsigned kIdle = 130, kIdleEnd = 165;
 // Frames.
-constexpr unsigned kSecondGestureFirst = 63, kSecondGestureLast = 104, kStill = 105, kHumming = 106, kTalking = 107;
+constexpr unsigned kSecondGestureFirst = 63, kSecondGestureLast = 104, kStill = 105, kAlmostStill = 106, kTalking = 107;
 constexpr unsigned kMouths = 6, kChannel = 1;
 constexpr uint8 kFinale = 6;
 }  // namespace didir
@@ -149,8 +149,8 @@ unsigned DidirAnimation::frame(bool speaking, uint8 mouth) const {
   if (_talking) return kTalking + (speaking ? mouth % kMouths : 0);
   if (_position <= kFirstGestureEnd) return _position;
   if (_position < kIdle) return std::min(kSecondGestureFirst + _position - kSecondGesture, kSecondGestureLast);
-  const bool breathing = (_position >= 140 && _position <= 143) || (_position >= 155 && _position <= 158);
-  return _ownRoom && !breathing ? kHumming : kStill;
+  const bool pausing = (_position >= 140 && _position <= 143) || (_position >= 155 && _position <= 158);
+  return _ownRoom && !pausing ? kAlmostStill : kStill;
 }
 
 void VelmoraVuvozAnimation::update(uint32 now, bool talking, Common::RandomSource &random) {

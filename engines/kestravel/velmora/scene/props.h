@@ -64,7 +64,7 @@ private:
   bool _moving = false, _settling = false, _talking = false;
 };
 
-// Didir hums to himself and makes one of two gestures now and then. He is heard only in his own room.
+// Didir idles and makes one of two gestures now and then. He is heard only in his own room.
 class DidirAnimation {
 public:
   DidirAnimation(bool ownRoom, uint8 chapter) : _ownRoom(ownRoom), _chapter(chapter) { startIdle(); }
