@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "interface/dialogue_menu.h"
+#include "interface/hover_caption.h"
 #include "interface/style.h"
 #include "scene/playable_scene.h"
 #include "tests/support/first_game.h"
@@ -131,6 +132,13 @@ TEST_F(RoomPlay, AnInventoryActionDropsTheWalkAndItsHandler) {
   EXPECT_EQ(room.log, Log{});
 }
 
+TEST_F(RoomPlay, EscapeDuringAnInventoryRemarkEndsOnlyThatRemark) {
+  apply(kClose, DuzItem::kWallet);
+  script.wait(100).key(Common::kKeyEscape);
+  game.untilIdle().call([&] { EXPECT_FALSE(room.keys().skipped()); });
+  play();
+}
+
 TEST_F(RoomPlay, ShowsADialogueOfTenLines) {
   room.talkative = true;
   script.key('0' + kTalk);
@@ -174,6 +182,24 @@ TEST_F(RoomPlay, PlaysTheTapeToItsEnd) {
   script.wait(9 * 700).call([&] { EXPECT_FALSE(game.engine().cursor().isInteractiveMode()); });
   play();
   EXPECT_TRUE(state.flag(kTravelOpen));
+}
+
+TEST(RoomLanguage, FollowsTheOptionsAtOnce) {
+  struct CaptionedRoom : NotingRoom {
+    using NotingRoom::NotingRoom;
+    void presentGameplayFrame(const SceneHoverCaption &caption, const GameplayPanelState &) override {
+      if (log.empty() || log.back() != caption.text()) log.push_back(caption.text());
+    }
+  };
+  FirstGame game(FirstGame::kSpanish);
+  game.state().mainFlowState = 3020;
+  CaptionedRoom room(game.prepare());
+  game.untilIdle().move(320, 400).move(160, 100).key(Common::kKeyEscape);
+  game.script().click(320, 350).click(320, 350).move(160, 100).key(Common::kKeyEscape).wait(20);
+  game.stop();
+  ASSERT_TRUE(game.play(room));
+  ASSERT_GE(room.log.size(), 2u);
+  EXPECT_EQ(Log(room.log.end() - 2, room.log.end()), (Log{"Ir a Spot 3", "Andare a Punto 3"}));
 }
 
 TEST(Journey, ReturnsWhenCancelledAndOtherwiseLeadsToTheTitleCard) {

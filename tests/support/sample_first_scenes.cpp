@@ -67,6 +67,7 @@ const Oddity kOddities[] = {
     {9020, {0}, kZeros, 2}, {9020, {1}, kAbsent},
     {9030, {2}, kAbsent},
     {9040, {0, 12, 14, 16, 18, 20}, kFullPicture}, {9040, {1, 8, 11, 13, 15, 17, 19}, kPalette},
+    {9040, {10}, kStrips, 10},
     {9050, {0, 5, 10, 15, 20, 25, 30}, kPicture}, {9050, {35}, kAbsent},
     {9050, {1, 2, 6, 7, 11, 12, 16, 17, 21, 22, 26, 27, 31, 32}, kPalette},
     {9060, {0}, kPalette}, {9060, {1}, kPicture},

@@ -16,6 +16,8 @@ struct DialogueMenuState;
 struct GameplayPanelState;
 enum InventoryMediaId : uint8;
 
+inline constexpr uint16 kInventorySound = 1;  // an item changes hands
+
 struct GameplayLoopCursorState {
   uint16 screenX = 0, screenY = 0;
   uint16 sceneX = 0, sceneY = 0;
@@ -67,6 +69,7 @@ public:
 
   // False while input is blocked. Otherwise a walk of the player's is cancelled, so that the actor can speak.
   virtual bool beginInventoryAction() = 0;
+  virtual void endInventoryAction() {}  // a key that cut it short must not cut the next script short too
   virtual void handleLeftClick(const GameplayLoopCursorState &) {}
   virtual void handleInventoryItemClick(const GameplayLoopCursorState &) {}
   virtual void handleRightClick(const GameplayLoopCursorState &) {}

@@ -125,7 +125,10 @@ void GameplayLoop::actOnInventoryItem(uint8 strip, const InventoryClick &click) 
   _panel.close();
   _engine.cursor().leaveInteractiveMode();
   if (!dispatchInventoryAction(_engine, _scene, state, click.rule)) _scene.handleInventoryItemClick(state);
-  if (!shouldLeave()) showCursorAtMouse(_engine);
+  if (!shouldLeave()) {
+    _scene.endInventoryAction();
+    showCursorAtMouse(_engine);
+  }
   choose(kWalk);
 }
 

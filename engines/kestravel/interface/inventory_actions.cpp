@@ -40,7 +40,6 @@ constexpr struct {
 } kDuzAnswers[] = {{{81}, 76}, {{108}, 100}, {{141, 144}, 130}, {{183, 231}, 170}};
 
 constexpr uint16 kDuzRefusalCue = 218, kZuzRefusalCue = 22, kWireAlteredCue = 190;
-constexpr uint16 kItemSound = 1;
 constexpr unsigned kMoneyInWallet = 35;
 constexpr uint8 kWireAlteringTool = 7, kLastTool = 9;  // values of kMultiTool; an odd one has a tool out
 
@@ -109,7 +108,7 @@ void InventoryAction::exchange(const InventoryRule &rule) {
     if (item) _state.addInventoryItem(_owner, item);
   if (rule.sets) _state.flag(rule.sets) = 1;
   if (rule.clears) _state.flag(rule.clears) = 0;
-  _scene.playSharedInventorySound(kItemSound);
+  _scene.playSharedInventorySound(kInventorySound);
 }
 
 void InventoryAction::unpackOnce(const InventoryRule &rule) {
@@ -136,7 +135,7 @@ void InventoryAction::alterWire() {
 
 void InventoryAction::itemLookChanged() {
   _state.flag(kInventoryChanged) = 1;
-  _scene.playSharedInventorySound(kItemSound);
+  _scene.playSharedInventorySound(kInventorySound);
 }
 
 void InventoryAction::answer(uint16 handler) {

@@ -1,5 +1,6 @@
 #include "interface/panel_art.h"
 
+#include "graphics/font.h"
 #include "graphics/indexed_surface.h"
 #include "interface/dialogue_menu.h"
 #include "resources/game_strings.h"
@@ -8,11 +9,15 @@ namespace Kestravel {
 namespace {
 
 constexpr int kArrowHeight = 12;
+constexpr int kTabMargin = 12;
 
-// The band shows the scene again, without the speech that may lie over it.
+// The band shows the scene again, without the speech that may lie over it. A tab keeps the caption readable there.
 void drawCaptionBand(Graphics::Surface &target, const Graphics::Surface &scene, uint16 viewportX, uint16 viewportY,
                      int top, const Common::String &caption, KestravelFont &font) {
   target.copyFrom(scene, 0, top, Layout::box(viewportX, viewportY + top, kScreenWidth, Layout::kBandHeight));
+  if (caption.empty()) return;
+  const int width = font.getStringWidth(caption) + 2 * kTabMargin;
+  drawDarkBox(target, Layout::box((kScreenWidth - width) / 2, top, width, Layout::kBandHeight + 1));
   drawCaptionLine(target, font, caption, top);
 }
 

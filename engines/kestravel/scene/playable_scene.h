@@ -24,10 +24,10 @@ namespace Kestravel {
 
 class SceneScreen;
 
-inline constexpr uint16 kInventorySound = 1;  // an item changes hands
-
 template <typename Target>
-concept Animated = requires(Target target) { target.setFrame(uint8()); };
+concept Animated = requires(Target target) {
+  target.setFrame(uint8());
+};
 
 // A scene object is played once. Its constructor loads nothing and changes no game state.
 //
@@ -245,6 +245,7 @@ public:
   bool showInventoryMedia(InventoryMediaId id) override;
   bool playZuzTapeRecording() override;
   bool beginInventoryAction() override;
+  void endInventoryAction() override { _keys.clear(); }
   void handleInventoryItemClick(const GameplayLoopCursorState &cursor) override;
   bool gameplayActionInputBlocked() const;
 
