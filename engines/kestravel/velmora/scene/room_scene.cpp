@@ -19,9 +19,14 @@ VelmoraRoomScene::VelmoraRoomScene(VelmoraAudio &audio, VelmoraInventory &invent
     : _audio(audio), _inventory(inventory), _strings(strings), _type(type) {}
 
 bool VelmoraRoomScene::load(uint16 room) {
+  const VelmoraRoom *found = findVelmoraRoom(room);
   _room = room;
-  _descriptor = findVelmoraRoom(room);
-  if (!_descriptor || !_art.open(descriptor())) return false;
+  return found && loadFiles(*found);
+}
+
+bool VelmoraRoomScene::loadFiles(const VelmoraRoom &room) {
+  _descriptor = &room;
+  if (!_art.open(room)) return false;
   if (!_texts.load(kTextArchive, "Velmora room", descriptor().textStage(), kDuzStaticRowSet, kDuzStaticCueOffset))
     return false;
 

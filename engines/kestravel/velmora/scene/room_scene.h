@@ -170,6 +170,7 @@ protected:
   virtual int sceneViewportYOffset() const;
   virtual bool roomAnimationInForeground() const { return false; }
 
+  bool loadFiles(const VelmoraRoom &room);  // which becomes the descriptor
   const VelmoraRoom &descriptor() const { return *_descriptor; }
   uint16 enteredAs() const { return _room; }
   bool entering() const { return _entering; }  // during resume(), up to the entry script

@@ -1,0 +1,215 @@
+// What a descriptor's tables do, on a made-up room that stands in for 6090.
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "tests/support/room_bench.h"
+#include "tests/support/sample_second_rooms.h"
+#include "tests/support/velmora_formats.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using Common::Point;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Each picture is a bar in the colour of its chunk's number.
+constexpr Clip kLoop{10, 1}, kUnder{11, 1}, kMain{12, 1}, kOver{13, 1};
+constexpr uint16 kForeground = 14, kParallax = 15, kPatch = 16, kCloseUp = 17, kAction = 18;
+constexpr uint16 kBackground = 0x5252, kActor = 0xFFFF;
+constexpr uint16 kToStreet = 301, kUpstairs = 302, kOwnAnswer = 303;
+
+// clang-format off
+const VelmoraRoom kRoom{
+    .number = 6090,
+    .size = {1200, 600},
+    .entry = {612, 500},
+    .hotspots = {{1, {612, 550}, 2, kOwnAnswer, kToStreet, -1, 3}, {2, {}, 0, 1, kUpstairs, 0, -1}},
+    .lines = {{kOwnAnswer, 7, 1}},
+    .itemUses = {{0, 2, kOwnAnswer, -1}},
+    .exits = {{kToStreet, 6220, {10, 20}, false, true}, {kUpstairs, 6090, {1100, 300}, true}},
+    .itemActions = {{24}, {17}},
+    .foregrounds = {{kForeground, {.maxY = 520}}},
+    .parallax = {{kParallax, 30, 2}},
+    .loops = {kLoop},
+    .clips = {kUnder, kMain, kOver},
+    .ambience = {.mode = Ambience::kOutdoor, .cue = 12, .cues = 2, .first = 11, .street = 50, .streetChannel = 2},
+};
+// clang-format on
+
+struct MadeUpRoom : OpenRoom {
+  using OpenRoom::OpenRoom;
+  using OpenRoom::paint, OpenRoom::playActor, OpenRoom::rebuild, OpenRoom::showView, OpenRoom::View;
+
+  bool load(uint16 room) override {
+    _room = room;
+    return loadFiles(kRoom);
+  }
+  void runCustomEntrySequence() override { entered = true; }
+
+  bool entered = false;
+};
+
+Graphics::ManagedSurface bar(uint16 colour, int width, int height) {
+  Graphics::ManagedSurface picture(width, height, Graphics::PixelFormat::createFormatRGB565());
+  picture.fillRect(picture.bounds(), colour);
+  return picture;
+}
+
+void provideRoom(SampleGame &data) {
+  SampleGame::Chunks chunks;
+  addSampleRoom(chunks, kRoom, SampleGame::Look::kPlain);
+  // From the back to the front they get shorter; all cross the actor.
+  for (const Clip &clip : {kLoop, kUnder, kMain, kOver})
+    chunks[clip.chunk] = stripSprite({bar(clip.chunk, 20, 60 - 10 * (clip.chunk - kLoop.chunk))}, {600, 100});
+  chunks[kForeground] = foregroundRuns({{600, 100, 20}});
+  chunks[kParallax] = blockList(bar(kParallax, 1, 1), {500, 50});
+  chunks[kPatch] = blockList(bar(kPatch, 1, 1), {5, 5});
+  chunks[kCloseUp] = bar(kCloseUp, 1024, 600).bytes;
+  data.set(kRoom.archiveName(), chunkArchive(chunks, kVelmoraFiller));
+  data.setChunk("RESOURCE.000", resident::kActorActions + 1, stripSprite({bar(kAction, 40, 400)}, {236, 50}));
+}
+
+class RoomTables : public testing::Test {
+protected:
+  RoomTables() {
+    provideRoom(*bench.data);
+    bench.state.actorX = kRoom.entry.x;
+    bench.state.actorY = kRoom.entry.y;
+    bench.state.cameraX = 100;
+    bench.resume(6090, &createVelmoraRoom<MadeUpRoom>);
+  }
+  ~RoomTables() override { EXPECT_THAT(bench.system.warnings, IsEmpty()); }
+
+  MadeUpRoom &room() { return static_cast<MadeUpRoom &>(bench.scene()); }
+  uint32 shown(Point point) {
+    room().draw();
+    return room().screen().getPixel(point.x, point.y + kVelmoraViewport.top);
+  }
+  // Down a column beside the actor, or through him.
+  Common::Array<uint32> layers(int x) {
+    Common::Array<uint32> colours;
+    for (const int y : {100, 125, 135, 145, 155, 165}) colours.push_back(shown({x - room().cameraX(), y}));
+    return colours;
+  }
+
+  RoomBench bench;
+};
+
+TEST_F(RoomTables, LayersAreDrawnInOrderAndMoveWithTheCamera) {
+  EXPECT_THAT(layers(612), ElementsAre(kBackground, kActor, kActor, kActor, kActor, kActor));
+  EXPECT_EQ(shown({500 + 30 - 100 / 2 - 100, 50}), kParallax);
+
+  room().play(kMain).over(kOver).under(kUnder);
+  EXPECT_THAT(layers(612), ElementsAre(kBackground, kOver.chunk, kMain.chunk, kUnder.chunk, kLoop.chunk, kBackground));
+  room().play(kMain).showActor();
+  EXPECT_EQ(layers(612)[1], kActor);
+  EXPECT_EQ(layers(601)[1], kMain.chunk);
+  room().playActor(1, 1);
+  EXPECT_EQ(layers(612)[1], kAction);
+
+  room().walkTo({612, 550});
+  bench.settle();
+  EXPECT_EQ(layers(601)[0], kLoop.chunk);
+}
+
+TEST_F(RoomTables, PaintStaysInTheBackgroundUntilItIsRebuilt) {
+  room().paint(kMain, 0);
+  EXPECT_EQ(layers(601)[0], kMain.chunk);
+  room().rebuild();
+  EXPECT_EQ(layers(601)[0], kBackground);
+}
+
+TEST_F(RoomTables, AnotherViewShowsOnlyItsPictureAndTheAnimation) {
+  using View = MadeUpRoom::View;
+  room().hold(kMain, 0);
+  for (const auto &[view, chunk, ground] :
+       {std::tuple{View::kBlack, 0, 0}, {View::kPicture, kCloseUp, kCloseUp}, {View::kPatch, kPatch, 0}}) {
+    room().showView(view, chunk);
+    EXPECT_EQ(shown({5, 5}), uint32(chunk));
+    EXPECT_EQ(shown({512, 300}), uint32(ground));
+    EXPECT_EQ(shown({600, 100}), kMain.chunk);
+  }
+}
+
+TEST_F(RoomTables, AFadedPictureStaysBlackUntilItIsFadedIn) {
+  room().fadeOut(200);
+  bench.play(100);
+  EXPECT_EQ(shown({512, 300}), Graphics::rgb565(127, 127, 127));
+  bench.play(1000);
+  EXPECT_EQ(shown({512, 300}), 0u);
+  room().fadeIn(0);
+  EXPECT_EQ(shown({512, 300}), kActor);
+}
+
+TEST_F(RoomTables, AnExitChangesTheFloorOrTheRoom) {
+  bench.act(2, VelmoraVerb::kUse);
+  EXPECT_EQ(room().actor(), Point(1100, 300));
+  EXPECT_EQ(room().cameraX(), 176);
+  EXPECT_TRUE(bench.records().upperFloor);
+
+  bench.act(1, VelmoraVerb::kUse);
+  bench.settle();
+  EXPECT_EQ(room().actor(), Point(612, 550));
+  EXPECT_EQ(room().transition().room, 6220);
+  EXPECT_EQ(room().transition().point, Point(10, 20));
+  EXPECT_TRUE(room().transition().doorSound);
+  EXPECT_FALSE(bench.records().upperFloor);
+}
+
+TEST_F(RoomTables, AScriptsWalkDropsTheClickedAction) {
+  bench.act(1, VelmoraVerb::kUse);
+  bench.frame();
+  EXPECT_TRUE(room().busy());
+  room().walkTo({612, 450});
+  bench.settle();
+  EXPECT_FALSE(bench.left());
+}
+
+TEST_F(RoomTables, AnItemIsAnsweredByItsRowElseByTheTableElseRefused) {
+  const auto answer = [&](uint8 item, uint8 hotspot) {
+    bench.act(hotspot, VelmoraVerb::kLook, item);
+    bench.settle();
+    return bench.takeSpoken();
+  };
+  EXPECT_THAT(answer(9, 2), ElementsAre("Line 7/1"));
+  EXPECT_THAT(answer(2, 1), ElementsAre("Remark 1"));
+  EXPECT_THAT(answer(3, 1), ElementsAre(testing::StartsWith("Remark")));
+
+  bench.act(1, VelmoraVerb::kUse, 1);
+  room().skipSpeech();
+  EXPECT_EQ(room().subtitle(), U"Remark 20") << "the second of two lines";
+}
+
+TEST_F(RoomTables, OutdoorMusicPausesAndNeverRepeatsWhileTheStreetIsHeard) {
+  Common::Array<uint16> cues{bench.audio.musicCue()};
+  unsigned noises = 0;
+  for (uint32 ms = 0; ms < 300'000; ms += 100) {
+    bench.audio.stopAll();
+    bench.frame(100);
+    if (bench.audio.musicPlaying()) cues.push_back(bench.audio.musicCue());
+    noises += bench.audio.effectPlaying(2);
+  }
+  EXPECT_EQ(cues[0], 11);
+  EXPECT_THAT(std::set(cues.begin() + 1, cues.end()), ElementsAre(12, 13));
+  EXPECT_EQ(std::ranges::adjacent_find(cues), cues.end());
+  EXPECT_THAT(cues.size(), testing::AllOf(testing::Gt(5u), testing::Lt(30u)));
+  EXPECT_THAT(noises, testing::AllOf(testing::Gt(5u), testing::Lt(50u)));
+}
+
+TEST(MuseumDemoRoom, HasNoEntryScriptAndWalksUpToRefuseAnItem) {
+  RoomBench bench(VelmoraGameType::kMuseumDemo);
+  provideRoom(*bench.data);
+  bench.enter(6090, &createVelmoraRoom<MadeUpRoom>);
+  auto &room = static_cast<MadeUpRoom &>(bench.scene());
+  EXPECT_FALSE(room.entered);
+  bench.act(1, VelmoraVerb::kUse, 3);
+  bench.settle();
+  EXPECT_EQ(room.actor(), Point(612, 550));
+  EXPECT_THAT(bench.takeSpoken(), ElementsAre("Remark 1"));
+  EXPECT_TRUE(bench.audio.musicPlaying());
+}
+
+}  // namespace
+}  // namespace Kestravel::Velmora
