@@ -61,8 +61,12 @@ void OSystem::setPalette(const byte *rgb, uint32 first, uint32 count) {
 
 void OSystem::copyRectToScreen(const void *pixels, int pitch, int x, int y, int w, int h) {
   const Graphics::Surface source = {w, h, pitch, _screen.format, static_cast<byte *>(const_cast<void *>(pixels))};
-  _screen.copyFrom(source, x, y, source.bounds());
+  changeScreen().copyFrom(source, x, y, source.bounds());
+}
+
+Graphics::Surface OSystem::changeScreen() {
   ++_pictureVersion;
+  return _screen;
 }
 
 void OSystem::setCursor(const Graphics::CursorImage &image) { _cursor = image; }

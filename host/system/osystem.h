@@ -34,6 +34,7 @@ public:
   Graphics::ScreenLayout getScreenLayout() const;
   void setPalette(const byte *rgb, uint32 first, uint32 count);  // 8-bit components
   void copyRectToScreen(const void *pixels, int pitch, int x, int y, int w, int h);
+  Graphics::Surface changeScreen();  // to draw on in place, until the next updateScreen()
   void updateScreen() { showFrame(); }
   uint32 pictureVersion() const { return _pictureVersion; }  // grows with every upload of pixels or colours
 

@@ -1,14 +1,11 @@
 #include "tests/support/sample_second_rooms.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "host/common/text.h"
 #include "tests/support/sample_art.h"
-#include "tests/support/test_files.h"
 #include "tests/support/velmora_formats.h"
-#include "tools/text_catalogue.h"
-#include "velmora/engine/types.h"
+#include "velmora/engine/strings.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -98,14 +95,6 @@ void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, con
   chunks.emplace(chunk + 1, table);
 }
 
-std::map<Common::String, Common::String> roomTexts(uint16 room) {
-  const Common::String name = Common::format("room-%u.txt", room);
-  const Bytes file = readFile(testsFolder() / "../engines/kestravel/velmora/texts/en" / name);
-  TextCatalogue catalogue;
-  catalogue.addFile(name, Common::String(file.begin(), file.end()));
-  return catalogue.texts();
-}
-
 Common::Array<Common::String> describe(const VelmoraRoom &room, const VelmoraHotspot &spot,
                                        const Common::String &name) {
   Common::Array<Common::String> lines = Common::splitWords(name);
@@ -131,12 +120,13 @@ Bytes roomPicture(const VelmoraRoom &room, int chunk, Common::Point size, const 
   if (look == Look::kPlain) return samplePicture(size, title, note, look);
 
   Graphics::ManagedSurface picture = labelledGround(size, std::min(room.size.y / 2, size.y - 150), title, note);
-  auto texts = roomTexts(room.number);
+  VelmoraStrings strings;
+  strings.load(Common::Language::kEnglish);
   for (const VelmoraHotspot &spot : room.hotspots) {
     const auto found = boxes.find(spot.id);
     if (found == boxes.end()) continue;
     const Common::Rect &box = found->second;
-    const Common::String &name = texts[Common::format("hotspot.%u.%u", room.number, spot.id)];
+    const Common::String name = Common::toUtf8(strings.hotspotName(room.number, spot.id));
     SampleArt::Canvas(picture).hotspot({box.left + 1, box.top + 2, box.right - 1, box.bottom - 2},
                                        std::to_string(spot.id), describe(room, spot, name));
   }

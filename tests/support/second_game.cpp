@@ -22,11 +22,6 @@ std::unique_ptr<Engine> SecondGame::createInstance(OSystem &host, const ADGameDe
   return std::make_unique<VelmoraEngine>(host, game.language, _type, _findRoom);
 }
 
-void SecondGame::registerDefaultSettings(const Common::String &) const {
-  for (const char *key : {"subtitles", "positional_audio"}) OSystem::current().config().registerDefault(key, "true");
-  VelmoraEngine::registerDefaultSettings();
-}
-
 void SecondGame::require(bool running) {
   if (running) return;
   const Common::Error &result = engine().result();

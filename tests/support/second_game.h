@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "host/engine/meta_engine.h"
+#include "core/meta_engine.h"
 #include "host/system/virtual_system.h"
 #include "tests/support/sample_second_game.h"
 #include "velmora/engine/engine.h"
@@ -15,7 +15,7 @@ namespace Kestravel::Velmora {
 const VelmoraRoomEntry *findRoomOrLobby(uint16 room);
 
 // Whatever plays frames throws when the game ends under it or when ten minutes of play time do not suffice.
-class SecondGame : private AdvancedMetaEngine {
+class SecondGame : private KestravelMetaEngine {
 public:
   using Prepare = std::function<void(VelmoraSaveState &)>;
 
@@ -62,11 +62,7 @@ public:
   Common::Array<Common::String> spoken;  // the subtitles so far; a line counts again only after another or a silence
 
 private:
-  const char *getName() const override { return "second game"; }
-  std::span<const DetectionRule> getDetectionRules() const override { return {}; }
   std::unique_ptr<Engine> createInstance(OSystem &host, const ADGameDescription &game) const override;
-  void registerDefaultSettings(const Common::String &) const override;
-  Common::KeymapArray initKeymaps(const Common::String &) const override { return VelmoraEngine::initKeymaps(); }
 
   void require(bool running);
   void noteSubtitle();

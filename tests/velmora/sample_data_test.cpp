@@ -2,6 +2,7 @@
 
 #include "core/meta_engine.h"
 #include "tests/support/second_game.h"
+#include "velmora/media/animation.h"
 #include "velmora/scene/room.h"
 
 namespace Kestravel::Velmora {
@@ -20,15 +21,43 @@ TEST(VelmoraSampleData, EachEditionIsDetectedAsItself) {
   EXPECT_EQ(detectedFlags(*SampleGame::second()), findVelmoraRoom(kVelmoraChapters[1].startRoom) ? 0 : kDemoFlag);
 }
 
-TEST(VelmoraSampleData, EveryRoomCanBeEnteredInBothLooks) {
-  for (const SampleGame::Look look : {SampleGame::Look::kPlain, SampleGame::Look::kLabelled}) {
-    for (const VelmoraRoomEntry *entry : velmoraRooms()) {
-      SecondGame game(kFull, look);
-      game.enter(entry->room.number);
-      game.frame();
-      EXPECT_EQ(game.system.warnings, Common::Array<Common::String>()) << entry->room.number;
+TEST(VelmoraSampleData, TheLabelledLookHasEveryClipThatARoomNames) {
+  const auto files = sampleSecondGame(kFull, SampleGame::Look::kLabelled);
+  VirtualSystem system(files);
+  for (const VelmoraRoomEntry *entry : velmoraRooms()) {
+    const VelmoraRoom &room = entry->room;
+    ChunkArchive archive;
+    ASSERT_TRUE(archive.open(room.archiveName(), room.chunkCount())) << room.number;
+    for (const Common::Array<Clip> *clips : {&room.loops, &room.clips}) {
+      for (const Clip &clip : *clips) {
+        VelmoraAnimation animation;
+        EXPECT_TRUE(animation.load(archive, clip.chunk, clip.frames) && !animation.bounds(clip.frames - 1).isEmpty())
+            << "room " << room.number << ", chunk " << clip.chunk;
+      }
     }
   }
+}
+
+TEST(VelmoraSampleData, ASavedGameOfALabelledRoomShowsTheSamePicture) {
+  SecondGame game(kFull, SampleGame::Look::kLabelled);
+  const auto picture = [&] {
+    const Graphics::Surface &screen = game.system.getScreen();
+    return Bytes(screen.getBasePtr(0, kVelmoraViewport.top), screen.getBasePtr(0, kVelmoraViewport.bottom));
+  };
+  game.enter(6280, [](VelmoraSaveState &state) { state.town.melodyAccepted = 1; });
+  game.frame();
+  EXPECT_TRUE(game.save().empty()) << "while the entry plays";
+  game.settle();
+  const Bytes saved = game.save(), before = picture();
+
+  game.use(2);
+  game.settle();
+  ASSERT_TRUE(game.inventory().contains(13));
+  EXPECT_FALSE(picture() == before);
+  ASSERT_EQ(game.load(saved).code, Common::Error::kNoError);
+  EXPECT_FALSE(game.inventory().contains(13) || game.records().town.item13Taken);
+  EXPECT_TRUE(picture() == before);
+  EXPECT_EQ(game.system.warnings, Common::Array<Common::String>());
 }
 
 }  // namespace

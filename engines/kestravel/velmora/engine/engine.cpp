@@ -72,7 +72,6 @@ bool VelmoraEngine::startUp() {
   if (system().getScreenFormat() != format) {
     return fail(Common::Error::kWrongScreenFormat, "Velmora needs a 16-bit screen");
   }
-  _screen.create(kVelmoraScreenWidth, kVelmoraScreenHeight, format);
 
   setDebugger(std::make_unique<VelmoraConsole>(*this));
   syncSoundSettings();
@@ -179,10 +178,10 @@ void VelmoraEngine::applyOptions(VelmoraScene &scene) {
 
 void VelmoraEngine::present() {
   _scene->draw();
-  _screen.copyFrom(_scene->screen(), 0, 0, _screen.bounds());
+  Graphics::Surface screen = system().changeScreen();
+  screen.copyFrom(_scene->screen(), 0, 0, screen.bounds());
   _ui.update(getTotalPlayTime(), *_scene);
-  _ui.draw(_screen, *_scene);
-  system().copyRectToScreen(_screen.pixels, _screen.pitch, 0, 0, _screen.w, _screen.h);
+  _ui.draw(screen, *_scene);
   drawHotspots();
   system().updateScreen();
 }

@@ -87,7 +87,6 @@ private:
   VelmoraUI _ui;
   VelmoraMenu _menu;
   ScrollInput _scroll;
-  Graphics::ManagedSurface _screen;
   Common::Error _result;
 };
 
