@@ -63,14 +63,22 @@ Bytes actorPalette(Rgb6 ownLines) {
   return {palette.begin() + 3 * kFirst, palette.end()};
 }
 
+// Strokes grow to the right, unless that would close a gap.
+bool hasBoldInk(char32_t letter, int x, int y) {
+  const auto ink = [&](int column) {
+    return column >= 0 && column < SampleArt::kGlyphWidth && SampleArt::glyphHasInk(letter, column, y);
+  };
+  return ink(x) || (ink(x - 1) && !ink(x + 1));
+}
+
 // The letter in ink, with a border of shadow.
 Graphics::ManagedSurface glyph(char32_t letter) {
   constexpr int kTop = 4, kInk = 1, kShadow = 2;
-  Graphics::ManagedSurface picture = blank(SampleArt::kGlyphWidth + 2, kTop + SampleArt::kGlyphHeight + 1);
+  Graphics::ManagedSurface picture = blank(SampleArt::kGlyphWidth + 3, kTop + SampleArt::kGlyphHeight + 1);
   for (int border : {1, 0}) {
     for (int y = 0; y < SampleArt::kGlyphHeight; ++y) {
-      for (int x = 0; x < SampleArt::kGlyphWidth; ++x) {
-        if (!SampleArt::glyphHasInk(letter, x, y)) continue;
+      for (int x = 0; x <= SampleArt::kGlyphWidth; ++x) {
+        if (!hasBoldInk(letter, x, y)) continue;
         const Common::Rect dot(1 + x - border, kTop + y - border, 2 + x + border, kTop + y + 1 + border);
         picture.fillRect(dot, border ? kShadow : kInk);
       }

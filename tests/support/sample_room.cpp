@@ -13,9 +13,9 @@ using FirstSample::blank;
 
 namespace {
 
-constexpr int kColumns = 10, kBoxTop = 66, kBoxHeight = 124, kBoxGap = 2;
+// The boxes end above the subtitles of an actor on the walk row.
+constexpr int kColumns = 10, kBoxTop = 64, kBoxHeight = 62, kBoxGap = 2;
 constexpr uint8 kFloorValue = 1;  // item i has the mask value 1 + i
-constexpr const char *kVerbNames[] = {"Walk", "Talk", "Take", "Look", "Use ", "Open", "Shut", "Give"};
 
 // The actions whose outcome the tables tell.
 Common::Array<Common::String> legend(std::span<const SceneAction> actions) {
@@ -79,15 +79,18 @@ Bytes SampleRoom::picture(const Common::String &file) const {
 
   for (uint8 item = 1; item <= kItems; ++item) {
     Common::Array<Common::String> lines;
-    for (uint8 verb = kWalk; verb <= kGive && !_handlers.empty(); ++verb) {
-      lines.push_back(Common::format("%s %u", kVerbNames[verb - 1], verbHandler(item, verb)));
+    for (uint8 verb = kWalk; verb <= kGive && !_handlers.empty(); verb += 2) {
+      lines.push_back(Common::format("%3u %3u", verbHandler(item, verb), verbHandler(item, verb + 1)));
     }
     canvas.hotspot(box(item), Common::format("Spot %u", item), lines);
   }
 
+  const Common::Rect key(_config.viewport.x + 4, 1, _config.viewport.x + 100, kBoxTop - kBoxGap);
+  canvas.hotspot(key, "Actions of", {"Walk  Talk", "Take  Look", "Use   Open", "Close Give"});
+
   Common::Point at(_config.viewport.x + 8, kHorizon + 6);
   for (const Common::String &line : legend(_config.actions)) {
-    canvas.text(line, at, SampleArt::kWhite);
+    canvas.text(line, at, SampleArt::kGrey);
     at.y += SampleArt::kGlyphHeight;
   }
   return scene.bytes;

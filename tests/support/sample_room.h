@@ -7,7 +7,7 @@
 class SampleRoom {
 public:
   static constexpr uint8 kItems = 20;
-  static constexpr int kHorizon = 322, kWalkRow = 400;
+  static constexpr int kHorizon = 300, kWalkRow = 400;
 
   explicit SampleRoom(const Kestravel::PlayableSceneConfig &config);
 
