@@ -66,14 +66,36 @@ TEST(FirstGameConsole, GivesWhatAPuzzleStillNeeds) {
   }
 }
 
-TEST(FirstGameConsole, SaysWhereThereIsNothingToSolve) {
-  FirstGame game;
-  const auto solveIn = [&](uint16 state) {
-    game.state().mainFlowState = state;
-    return type(game, "solve");
+TEST(FirstGameConsole, SolvesThePuzzleOfTheRunningScene) {
+  const struct {
+    uint16 state;
+    const char *answer;
+    StoryFlag flag = kNoFlag;
+    uint8 before = 0, after = 0;
+    bool restarts = false;
+  } cases[] = {
+      {kTravelScreenState, "State 0xffff does not belong to a gameplay scene\n"},
+      {3021, "No puzzle solver is available for scene 3020\n"},
+      {2050, "Solved the scene 2050 scarab mural;", kMuralState, 0, 2},
+      {2051, "Solved the scene 2050 scarab mural;", kMuralState, 1, 3},
+      {3060, "Solved the scene 3060 globe puzzle;", kSecretDoor, 0, 1, true},
+      {3060, "The secret passage to Frankie's laboratory is already open\n", kSecretDoor, 2, 2},
+      {6090, "Scheduled the scene 6090 interruption;"},
   };
-  EXPECT_EQ(solveIn(kTravelScreenState), "State 0xffff does not belong to a gameplay scene\n");
-  EXPECT_EQ(solveIn(7000), "No puzzle solver is available for scene 7000\n");
+  FirstGame game;
+  for (const auto &c : cases) {
+    if (!isImplementedGameplayState(c.state)) continue;
+    SCOPED_TRACE(c.state);
+    game.state().reset();
+    game.state().mainFlowState = c.state;
+    game.state().flag(c.flag) = c.before;
+    EXPECT_TRUE(type(game, "solve").starts_with(c.answer));
+    EXPECT_EQ(game.engine().isSceneRestartRequested(), c.restarts);
+    game.engine().adoptPendingState();
+    EXPECT_EQ(game.state().flag(c.flag), c.after);
+    EXPECT_EQ(game.state().bytes(kMuralTiles)[48], c.flag == kMuralState ? 48 : 0);
+    EXPECT_EQ(game.engine().consumeDebugSceneSolveRequest(6090), c.state == 6090);
+  }
 }
 
 TEST(FirstGameConsole, ItemsGivenBeforeARestartAreKept) {

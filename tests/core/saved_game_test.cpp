@@ -249,7 +249,7 @@ TEST(SavedGame, FlagsThatContradictEachOtherAreRepaired) {
   }
 }
 
-TEST(SavedGame, PoseAndWireAreRepaired) {
+TEST(SavedGame, PoseAndWhatPlaceAndItemsProveAreRepaired) {
   GameplayState state = playedGame();
   state.savedActorFacing = 6;
   state.savedViewportX = 385;
@@ -259,6 +259,11 @@ TEST(SavedGame, PoseAndWireAreRepaired) {
   EXPECT_EQ(state.savedActorFacing, 1);
   EXPECT_EQ(state.savedViewportX, 0);
   EXPECT_EQ(state.flag(kElectricBox), 2) << "Duz holds the wire";
+
+  state.reset();
+  state.mainFlowState = 7050;
+  normalizeLoadedGameState(state);
+  EXPECT_TRUE(state.flag(kJosephGreetingDone)) << "the cloakroom lies behind the hall";
 
   for (auto field : {&GameplayState::savedActorPoseState, &GameplayState::savedActorX, &GameplayState::savedActorY}) {
     state = playedGame();
