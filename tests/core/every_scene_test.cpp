@@ -22,6 +22,11 @@ TEST(SceneRegistry, RowsAscendAndOwnTheirStates) {
   EXPECT_FALSE(isGameplayStateInScene(255, 255));
 }
 
+TEST(SceneRegistry, ArchivesAreNamedByChapterAndScene) {
+  EXPECT_EQ(sceneArchiveName(3070), "RESOURCE.C07");
+  EXPECT_EQ(sceneArchiveName(9101), "RESOURCE.I10");
+}
+
 // Clicks the floor on the side of the screen that is farther from the actor.
 void walkByOneClick(FirstGame &game, PlayableScene &room) {
   const SceneActorPose from = room.actorPose();

@@ -80,10 +80,6 @@ const Oddity kOddities[] = {
 };
 // clang-format on
 
-Common::String archiveName(uint16 scene) {
-  return Common::format("RESOURCE.%c%02u", 'A' + scene / 1000 - 1, scene % 1000 / 10);
-}
-
 // A scene's constructor loads nothing and changes nothing, so any engine will do.
 std::optional<PlayableSceneConfig> playableConfig(uint16 scene) {
   const SceneDefinition *definition = findSceneDefinition(scene);
@@ -175,7 +171,7 @@ void ArchiveBuilder::put(int chunk, Content content, uint32 size) {
 
 Bytes ArchiveBuilder::picture(int chunk, uint32 size) const {
   if (_look == Look::kPlain) return Bytes(size);
-  const Common::String note = archiveName(_scene) + (chunk ? Common::format(", chunk %d", chunk) : "");
+  const Common::String note = sceneArchiveName(_scene) + (chunk ? Common::format(", chunk %d", chunk) : "");
   if (_config) return room().picture(note);
 
   const bool titleCard = _scene < 9000 && _scene % 1000 == 0;  // its window may lie anywhere
@@ -212,7 +208,7 @@ void FirstSample::provideSceneArchives(SampleGame &game, Look look) {
 
   for (uint16 scene : scenes) {
     game.provideChunks(
-        archiveName(scene), [=] { return ArchiveBuilder(scene, look).build(); },
+        sceneArchiveName(scene), [=] { return ArchiveBuilder(scene, look).build(); },
         [](const SampleGame::Chunks &chunks) { return chunkArchive(chunks, Bytes(kFillerSize)); });
   }
 }

@@ -68,4 +68,8 @@ GameplaySceneRunResult runGameplayScene(KestravelEngine &engine, uint16 state) {
   return scene->create(engine)->play() ? kScenePlayed : kSceneFailed;
 }
 
+Common::Path sceneArchiveName(uint16 scene) {
+  return Common::format("RESOURCE.%c%02u", 'A' + scene / 1000 - 1, scene % 1000 / 10);
+}
+
 }  // namespace Kestravel

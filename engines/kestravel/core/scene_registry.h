@@ -41,4 +41,6 @@ int gameplaySceneNumberForState(uint16 state);  // -1 outside every scene
 int gameplayStateForBootParam(int param);
 GameplaySceneRunResult runGameplayScene(KestravelEngine &engine, uint16 state);
 
+Common::Path sceneArchiveName(uint16 scene);  // 3070: "RESOURCE.C07"
+
 }  // namespace Kestravel

@@ -50,8 +50,7 @@ private:
   const PlayableSceneConfig &_config = _scene._config;
   SceneResources &_resources = _scene._resources;
   SceneSurfaceState &_surfaces = _scene._surfaces;
-  const Common::Path _archive =
-      Common::format("RESOURCE.%c%02u", 'A' + _config.sceneId / 1000 - 1, _config.sceneId % 1000 / 10);
+  const Common::Path _archive = sceneArchiveName(_config.sceneId);
   const uint8 _owner = _config.character == Character::kZuz ? kOwnerZuz : kOwnerDuz;
   const unsigned _paletteEntry = _config.actorBank == ActorBank::kZuz ? kZuzPaletteEntry : kDuzPaletteEntry;
   ResidentArchive _resident;
