@@ -1,0 +1,228 @@
+#include <gtest/gtest.h>
+
+#include "scene/chapter_card.h"
+#include "tests/support/first_game.h"
+#include "tests/support/screen_probe.h"
+
+namespace Kestravel {
+namespace {
+
+using namespace ScreenProbe;
+
+constexpr uint8 kGround = 100, kSubtitle = 251;
+constexpr StripSprite kDot(2, 10);
+constexpr SceneSpeechCue kTwoSilentRows = {.textRecord = 5, .lineCount = 2};
+
+// A loaded scene: a picture of one colour, a palette of 40 and a sprite of one pixel at (10, 10).
+class Presentation : public testing::Test {
+protected:
+  struct Scene final : PresentationScene {
+    using PresentationScene::PresentationScene;
+    bool play() override { return true; }
+  };
+
+  void SetUp() override {
+    game.data().setChunk("RESOURCE.I15", 0, Bytes(kSceneBytes, kGround));
+    game.data().setChunk("RESOURCE.I15", 1, Bytes(kPaletteBytes, 40));
+    game.data().setChunk("RESOURCE.I15", 2, countingStrip(10, {10, 10}));
+    game.data().set("RESOURCE.M09", soundBankOf(100, {{11, Bytes(50'000)}, {13, Bytes(50'000)}}));
+    newScene();
+  }
+
+  void newScene() {
+    scene.emplace(game.prepare(), "test scene");
+    ASSERT_TRUE(scene->loadArchive({"RESOURCE.I15", 2, 0, 1, 2, 2}));
+    ASSERT_TRUE(scene->text().loadStaticSpeech(kTextArchive, "test scene", kDuzStaticRowSet, kDuzStaticCueOffset));
+  }
+
+  uint32 timed(const std::function<void()> &run) {
+    const uint32 start = game.system().millis();
+    run();
+    return game.system().millis() - start;
+  }
+
+  FirstGame game;
+  std::optional<Scene> scene;
+};
+
+TEST_F(Presentation, EnterEndsOneWaitAndEscapeAllOfThem) {
+  EXPECT_EQ(timed([&] { EXPECT_FALSE(scene->delay(25)); }), 25u);
+
+  game.script().key(Common::kKeyEscape);
+  EXPECT_EQ(timed([&] { EXPECT_FALSE(scene->delay(100, false)); }), 100u);
+
+  game.script().wait(50).key(Common::kKeyReturn);
+  EXPECT_LT(timed([&] { EXPECT_TRUE(scene->delay(1000)); }), 100u);
+  EXPECT_EQ(timed([&] { EXPECT_FALSE(scene->delay(200)); }), 200u);
+
+  game.script().key(Common::kKeyEscape);
+  EXPECT_TRUE(scene->delay(1000));
+  EXPECT_EQ(timed([&] { EXPECT_TRUE(scene->delay(1000, false)); }), 0u);
+}
+
+TEST_F(Presentation, EnterLeavesNoStepHalfDoneAndAfterEscapeNoneShowsAnything) {
+  const struct {
+    const char *name;
+    std::function<bool()> run;
+    uint32 millis;
+    std::function<bool()> isDone;
+  } steps[] = {
+      {"sprite", [&] { return scene->playSprite(kDot, AnimationFrameRange(10, 30)); }, 300,
+       [] { return pixel(10, 10) == 10; }},
+      {"fade", [&] { return scene->fade(PaletteFade(PaletteFade::kFromBlack, scene->basePalette()), 20); }, 440,
+       [] { return red(kGround) == 40; }},
+      {"reveal", [&] { return scene->revealPicture(); }, 180,
+       [] { return red(kGround) == 40 && boxOf(0).isEmpty(); }},
+      {"hide", [&] { return scene->hidePicture(50); }, 600, [] { return boxOf(kGround).isEmpty(); }},
+  };
+  for (const auto &step : steps) {
+    SCOPED_TRACE(step.name);
+    newScene();
+    EXPECT_EQ(timed([&] { EXPECT_TRUE(step.run()); }), step.millis);
+    EXPECT_TRUE(step.isDone());
+
+    newScene();
+    game.script().wait(60).call([&] { EXPECT_FALSE(step.isDone()); }).key(Common::kKeyReturn);
+    EXPECT_LT(timed([&] { EXPECT_TRUE(step.run()); }), 100u);
+    EXPECT_TRUE(step.isDone());
+
+    newScene();
+    game.script().wait(60).key(Common::kKeyEscape);
+    EXPECT_FALSE(step.run());
+    EXPECT_FALSE(step.isDone());
+    const uint32 frames = game.system().framesShown;
+    EXPECT_FALSE(step.run());
+    EXPECT_EQ(game.system().framesShown, frames);
+  }
+}
+
+TEST_F(Presentation, TheCurtainOpensFromTheMiddleOfTheView) {
+  scene->setView({200, 0});
+  game.script().wait(75).call([] { EXPECT_EQ(boxOf(kGround), Common::Rect(200, 200, 440, 280)); });
+  scene->revealPicture(50);
+  EXPECT_TRUE(game.script().finished());
+}
+
+TEST_F(Presentation, ARowLastsAsItsVoiceOrItsTextDoes) {
+  const struct {
+    const char *name;
+    SceneSpeechCue cue;
+    SubtitleStyle style;
+    uint32 millis;
+  } cases[] = {
+      {"missing", {}, {}, 0},
+      {"short voice", {5, 0, 5}, {}, 750},
+      {"long voice", {5, 1, 6}, {}, 2000},
+      {"voices in a row", {5, 2, 5}, {}, 2750},
+      {"silent, with a gap", kTwoSilentRows, {.at = {}, .gapMillis = 375}, 2775},
+      {"by its lines", {5}, {.at = {}, .silentMillis = 100}, 1100},
+      {"not shown", {5}, {.at = {}, .silentMillis = 100, .shown = false}, 100},
+  };
+  game.data().set(kSpeechArchive, soundBankOf(4000, {{5, Bytes(2)}, {6, Bytes(44100)}}));
+  for (const auto &c : cases) {
+    uint32 ticked = 0;
+    const uint32 millis = timed([&] { scene->speakCue(c.cue, c.style, [&](uint32 ms) { ticked += ms; }); });
+    EXPECT_NEAR(millis, c.millis, 10) << c.name;
+    EXPECT_EQ(ticked, millis) << c.name;
+  }
+}
+
+TEST_F(Presentation, SubtitlesStandAtTheirPointAndEnterGoesToTheNextRow) {
+  game.script().wait(100).call([&] {
+    EXPECT_EQ(scene->voice().subtitle().lines, Common::Array<Common::String>{"Remark 4"});
+    EXPECT_NEAR(boxOf(kSubtitle).center().x, 200, 5);
+    EXPECT_NEAR(boxOf(kSubtitle).bottom, 290, 10);
+    EXPECT_EQ(red(kSubtitle), 20);
+  });
+  game.script().key(Common::kKeySpace).wait(20).call([&] {
+    EXPECT_EQ(scene->voice().subtitle().lines, Common::Array<Common::String>{"Remark 5"});
+  });
+  EXPECT_TRUE(scene->speakCue(kTwoSilentRows, {.at = {200, 300}, .colour = {20, 0, 0}}));
+  EXPECT_TRUE(game.script().finished());
+  EXPECT_TRUE(boxOf(kSubtitle).isEmpty());
+
+  game.script().wait(100).call([] {
+    EXPECT_NEAR(boxOf(kSubtitle).top, 305, 5);
+    EXPECT_EQ(red(kSubtitle), 20);
+  });
+  scene->speakCue({5}, {.at = {200, 300}, .colour = {}, .anchored = false});
+
+  game.state().flag(kTextMode) = kSpeechOnly;
+  game.script().wait(100).call([] {
+    EXPECT_TRUE(boxOf(kSubtitle).isEmpty());
+    EXPECT_EQ(red(kSubtitle), 20);
+  });
+  scene->speakCue({5}, {.at = {200, 300}});
+}
+
+TEST_F(Presentation, TheIntroMusicOutlivesTheSceneButNotEscape) {
+  for (bool escape : {false, true}) {
+    newScene();
+    game.engine().introMusic().playIntroMusic();
+    scene->music().playMusicCue(11);
+    scene->playSprite(kDot, AnimationFrameRange(2, 30).loopingSoundAt(1, 12, 100, 2));
+    EXPECT_TRUE(scene->sound(2).isPlaying());
+
+    if (escape) game.script().key(Common::kKeyEscape);
+    scene->delay(50);
+    EXPECT_NE(scene->sound(2).isPlaying(), escape);
+    scene->leaveTo(9090);
+    EXPECT_FALSE(scene->sound(2).isPlaying() || scene->music().isPlaying());
+    EXPECT_NE(game.engine().introMusic().isPlaying(), escape);
+  }
+}
+
+struct CountingCard final : ChapterIntroScene {
+  CountingCard(KestravelEngine &engine, CardPace pace)
+      : ChapterIntroScene(engine, "test card", {.sceneId = 4000, .windowX = 104, .nextState = 4010}), pace(pace) {}
+
+  void runPresentation() override {
+    runCard(pace, [this](uint8 step) { EXPECT_EQ(step, ++steps); }, [this](uint32 ms) { millis += ms; });
+    firstPixel = pixel(0, 0);
+  }
+
+  CardPace pace;
+  unsigned steps = 0, millis = 0, firstPixel = 0;
+};
+
+TEST(TitleCard, RunsEveryStepAndEndsWithAWholeSecond) {
+  const struct {
+    CardPace pace;
+    uint32 millis;
+  } cases[] = {{{1, 75, 5}, 2000}, {{0, 3, 255}, 1000}, {{0, 60, 5, 2}, 2000}, {{0, 60, 5, 0}, 240}};
+  for (const auto &c : cases) {
+    FirstGame game;
+    Bytes picture(105);
+    picture.back() = kGround;
+    game.data().setChunk("RESOURCE.D00", 0, picture);
+    CountingCard card(game.prepare(), c.pace);
+    ASSERT_TRUE(game.play(card));
+    EXPECT_EQ(card.steps, c.pace.lastStep);
+    EXPECT_EQ(card.millis, c.millis);
+    EXPECT_EQ(card.firstPixel, kGround);
+  }
+}
+
+TEST(TitleCard, HandsTheGameToDuzAndEquipsHimOnce) {
+  FirstGame game;
+  game.beginAs(kOwnerZuz);
+  const auto visit = [&] {
+    game.script().key(Common::kKeyEscape);
+    CountingCard card(game.prepare(), {0, 60, 5});
+    EXPECT_TRUE(game.play(card));
+    EXPECT_EQ(card.steps, 0u);
+  };
+  visit();
+  GameplayState &state = game.state();
+  EXPECT_EQ(state.activeCharacter, kOwnerDuz);
+  EXPECT_EQ(state.audioChapter, 4);
+  EXPECT_EQ(state.musicCue, 11);
+  EXPECT_EQ(state.inventories[kOwnerDuz].count, 3);
+
+  state.removeInventoryItem(kOwnerDuz, state.inventories[kOwnerDuz].slots[1]);
+  visit();
+  EXPECT_EQ(state.inventories[kOwnerDuz].count, 2);
+}
+
+}  // namespace
+}  // namespace Kestravel
