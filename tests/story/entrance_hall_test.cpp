@@ -40,12 +40,30 @@ TEST(EntranceHall, EachWayInEndsAtItsPlaceAndOnlyTheFirstArrivalIsRemarked) {
     SCOPED_TRACE(c.state);
     Hall hall;
     hall.state().flag(kEntranceHallSeen) = c.seen;
-    hall.listen().call([&] { EXPECT_EQ(Common::Point(hall.room().actorPose().x, hall.room().actorPose().y), c.place); });
+    hall.listen().call(
+        [&] { EXPECT_EQ(Common::Point(hall.room().actorPose().x, hall.room().actorPose().y), c.place); });
     hall.stop();
     ASSERT_TRUE(hall.play(c.state));
     EXPECT_EQ(hall.said, c.said);
     EXPECT_EQ(hall.state().flag(kEntranceHallSeen), c.state == 1012);
   }
+}
+
+TEST(EntranceHall, EscapeDuringTheArrivalStillBringsHimIn) {
+  Hall hall;
+  hall.script().wait(100).key(Common::kKeyEscape);
+  hall.untilIdle().wait(100);
+  hall.stop();
+  ASSERT_TRUE(hall.play(1012));
+  EXPECT_EQ(Common::Point(hall.state().savedActorX, hall.state().savedActorY), Common::Point(630, 448));
+  EXPECT_TRUE(hall.state().flag(kEntranceHallSeen));
+}
+
+TEST(EntranceHall, CannotBePlayedWithoutItsLastChunk) {
+  Hall hall;
+  hall.data().setChunk("RESOURCE.A01", 8, {});
+  EXPECT_FALSE(hall.play(1012));
+  EXPECT_EQ(hall.takeWarnings().at(0), "RESOURCE.A01 is missing required Scene 1010 chunk 8");
 }
 
 TEST(EntranceHall, UsingTheBottomEdgeTravelsOnceTheTapeIsHeard) {

@@ -178,7 +178,7 @@ Bytes ArchiveBuilder::picture(int chunk, uint32 size) const {
   Graphics::ManagedSurface scene = blank(kSceneWidth, size / kSceneWidth);
   SampleArt::Canvas canvas(scene);
   canvas.ground(scene.h * 2 / 3);
-  canvas.title(std::to_string(_scene), note, {(titleCard ? kSceneWidth : kScreenWidth) / 2, 120});
+  canvas.title(std::to_string(_scene), note, {(titleCard ? kSceneWidth : kScreenWidth) / 2, 70});
   return scene.bytes;
 }
 
@@ -187,6 +187,7 @@ Bytes ArchiveBuilder::strips(int chunk, uint32 count) const {
   for (uint32 n = 0; n < count; ++n) {
     SampleArt::Canvas canvas(frames[n]);
     canvas.ground(130);
+    canvas.frame(frames[n].bounds(), SampleArt::kGold);
     canvas.title(std::to_string(_scene), Common::format("chunk %d, frame %u", chunk, n), {160, 20});
     canvas.disc({int(20 + 280 * n / (count - 1)), 160}, 14, SampleArt::kGold);
   }
