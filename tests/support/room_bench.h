@@ -15,10 +15,10 @@ struct OpenRoom : VelmoraRoomScene {
       VelmoraRoomScene::afterConversation, VelmoraRoomScene::animationPosition, VelmoraRoomScene::camera,
       VelmoraRoomScene::drawingRoomAnimation, VelmoraRoomScene::endChapter, VelmoraRoomScene::execute,
       VelmoraRoomScene::fadeIn, VelmoraRoomScene::fadeOut, VelmoraRoomScene::hold, VelmoraRoomScene::idle,
-      VelmoraRoomScene::leaveRoom, VelmoraRoomScene::lookAround, VelmoraRoomScene::play, VelmoraRoomScene::playFilm,
-      VelmoraRoomScene::playing, VelmoraRoomScene::say, VelmoraRoomScene::speaker, VelmoraRoomScene::startAmbientSpeech,
-      VelmoraRoomScene::startConversation, VelmoraRoomScene::then, VelmoraRoomScene::wait, VelmoraRoomScene::waitUntil,
-      VelmoraRoomScene::walkTo;
+      VelmoraRoomScene::leaveRoom, VelmoraRoomScene::lookAround, VelmoraRoomScene::offeredChoices,
+      VelmoraRoomScene::play, VelmoraRoomScene::playFilm, VelmoraRoomScene::playing, VelmoraRoomScene::say,
+      VelmoraRoomScene::speaker, VelmoraRoomScene::startAmbientSpeech, VelmoraRoomScene::startConversation,
+      VelmoraRoomScene::then, VelmoraRoomScene::wait, VelmoraRoomScene::waitUntil, VelmoraRoomScene::walkTo;
 };
 
 class RoomBench {

@@ -43,6 +43,7 @@ public:
   // In long frames, skipping lines and films, until the room is quiet and the actor stands, or choices are offered.
   void settle();
 
+  std::optional<Common::Point> inView(uint8 hotspot);
   // Straight to the room; they scroll until the hotspot is in view.
   Common::Point find(uint8 hotspot);
   void use(uint8 hotspot, uint8 item = 0) { scene().click(find(hotspot), VelmoraVerb::kUse, item); }
@@ -67,7 +68,6 @@ private:
   void require(bool running);
   void noteSubtitle();
   void playScript();
-  std::optional<Common::Point> inView(uint8 hotspot);
   void scrollTowards(int action, uint8 hotspot);
 
   VelmoraGameType _type;

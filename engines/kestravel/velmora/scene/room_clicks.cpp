@@ -86,7 +86,11 @@ Common::U32String VelmoraRoomScene::actionCaption(uint8 hotspot, VelmoraVerb ver
                                                                   looking ? spot.lookVariant : spot.useVariant);
     if (!written.empty()) return VelmoraStrings::formatActionCaption(written, itemName, name);
   }
-  return _strings.composeCaption(verb, spot.cursor, itemName, name);
+  return item ? _strings.composeCaption(verb, spot.cursor, itemName, name) : composedCaption(spot, verb);
+}
+
+Common::U32String VelmoraRoomScene::composedCaption(const HotspotView &spot, VelmoraVerb verb) const {
+  return _strings.composeCaption(verb, spot.cursor, {}, hotspotName(spot.id));
 }
 
 void VelmoraRoomScene::click(Common::Point point, VelmoraVerb verb, uint8 item) {

@@ -133,6 +133,7 @@ protected:
   void startConversation(std::span<const DialogueChoice> choices, uint16 playerCue = 80, uint16 answerCue = 90);
   DialogueChoice &choice(uint8 page, uint8 number) { return _conversation.choice(page, number); }
   void offer(uint8 page, uint8 number, bool offered) { choice(page, number).offered = offered; }
+  Common::Array<DialogueChoice> offeredChoices() const;  // none while something else goes on
   void openPage(uint8 page) { _conversation.openPage(page); }
   void endConversation() { _conversation.end(); }
   bool inConversation() const { return _conversation.running(); }
@@ -159,6 +160,7 @@ protected:
   virtual void applyCustomHotspotState(RoomMap &) {}
   virtual void customizeHotspot(HotspotView &, uint8 /*item*/) const {}     // on a click, for captions and names
   virtual void drawCustomComposite(Graphics::Surface &, bool /*front*/) {}  // behind, then before the actor
+  virtual Common::U32String composedCaption(const HotspotView &spot, VelmoraVerb verb) const;  // without an item
   virtual const Ambience &ambience() const { return descriptor().ambience; }
   virtual uint16 backgroundChunk() const { return descriptor().picture; }
   virtual uint16 maskChunk() const { return descriptor().mask; }

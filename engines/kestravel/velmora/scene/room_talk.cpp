@@ -72,17 +72,20 @@ void VelmoraRoomScene::startConversation(std::span<const DialogueChoice> choices
   _conversation.start(choices, playerCue, answerCue);
 }
 
+Common::Array<DialogueChoice> VelmoraRoomScene::offeredChoices() const {
+  return awaitsPlayer() ? _conversation.offered() : Common::Array<DialogueChoice>();
+}
+
 Common::Array<Common::U32String> VelmoraRoomScene::dialogueChoices() const {
   Common::Array<Common::U32String> texts;
-  if (!awaitsPlayer()) return texts;
-  for (const DialogueChoice &row : _conversation.offered())
+  for (const DialogueChoice &row : offeredChoices())
     texts.push_back(velmoraText(_texts.largeTextRecord(_texts.stageCue(row.playerCue, row.line).textRecord)));
   return texts;
 }
 
 void VelmoraRoomScene::chooseDialogue(unsigned index) {
-  const Common::Array<DialogueChoice> offered = _conversation.offered();
-  if (!awaitsPlayer() || index >= offered.size()) return;
+  const Common::Array<DialogueChoice> offered = offeredChoices();
+  if (index >= offered.size()) return;
   const DialogueChoice &row = offered[index];
   say(row.playerCue, row.line);
   if (row.answer != kNoAnswer) say(row.answerCue, row.answer, kPartner);

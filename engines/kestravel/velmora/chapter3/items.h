@@ -1,0 +1,21 @@
+// The items of the desert. Where the game's data alone tell what a thing is, it is named after its part in the story.
+#pragma once
+
+#include "host/common/types.h"
+
+namespace Kestravel::Velmora::DesertItem {
+
+enum : uint8 {
+  kCloth = 1,
+  kHatchTool = 2,
+  kLiquid = 3,
+  kHelmetFitting = 4,
+  kHelmet = 6,
+  kOddment = 8,
+  kHelmetFilling = 24,
+};
+
+enum ClothState : uint8 { kClothDry, kClothWet, kClothDirty };
+enum HelmetState : uint8 { kHelmetFitted = 1, kHelmetFilled, kHelmetStirred };
+
+}  // namespace Kestravel::Velmora::DesertItem
