@@ -11,6 +11,7 @@ void provideSoundBanks(SampleGame &game, SampleGame::Look look);
 void provideSceneArchives(SampleGame &game, SampleGame::Look look);
 
 SampleGame::Chunks figureBank(SampleGame::Look look, int firstEntry);
+void paintOffice(SampleGame::Chunks &chunks);  // for people to look at
 
 inline Graphics::ManagedSurface blank(int width, int height) {
   return {width, height, Graphics::PixelFormat::createFormatCLUT8()};

@@ -141,6 +141,7 @@ SampleGame::Chunks ArchiveBuilder::build() && {
     if (oddity.scene != _scene) continue;
     for (int chunk : oddity.chunks) put(chunk, oddity.content, oddity.size);
   }
+  if (_scene == 9100 && _look == Look::kLabelled) FirstSample::paintOffice(_chunks);
   return std::move(_chunks);
 }
 
@@ -190,6 +191,7 @@ Bytes ArchiveBuilder::strips(int chunk, uint32 count) const {
     canvas.frame(frames[n].bounds(), SampleArt::kGold);
     canvas.title(std::to_string(_scene), Common::format("chunk %d, frame %u", chunk, n), {160, 20});
     canvas.disc({int(20 + 280 * n / (count - 1)), 160}, 14, SampleArt::kGold);
+    if (_scene >= 9000) canvas.centredText("Esc skips this scene", {160, 96}, SampleArt::kWhite, 2);
   }
   return stripSprite(frames, {160, 140});
 }

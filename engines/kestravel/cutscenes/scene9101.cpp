@@ -1,0 +1,53 @@
+// After Zuz's capture: Quill and Duz talk in the office, and the story goes on with Duz.
+#include "cutscenes/office.h"
+
+namespace Kestravel {
+namespace {
+
+constexpr OfficeScene::Setting kSetting = {.patch = 17, .quill = kQuillForward, .clock = {51, 19, 8}};
+
+// clang-format off
+constexpr OfficeLine kTalk[] = {
+    {kDuzCloseUp, 3, 1},
+    {kQuillCloseUp, 3, 2, 1},
+    {kDuzCloseUp, 3, 3},
+    {kQuillCloseUp, 3, 4, 1},
+    {kDuzCloseUp, 3, 5},
+    {kQuillAtDesk, 3, 6},
+};
+// clang-format on
+
+struct Scene9101 final : OfficeScene {
+  explicit Scene9101(KestravelEngine &engine) : OfficeScene(engine, kSetting) { _duz.atDesk = true; }
+
+  bool play() override;
+  void handOverToDuz();
+};
+
+bool Scene9101::play() {
+  if (!load()) return false;
+  openCurtain();
+  turnQuill();
+  say({kQuillAtDesk, 3, 0});
+  turnQuillBack();
+  say(kTalk);
+  closeCurtain();
+
+  if (!engine().shouldQuit()) handOverToDuz();
+  return leaveTo(1000);
+}
+
+void Scene9101::handOverToDuz() {
+  GameplayState &state = engine().gameState();
+  state.initializeDuzItemResourcePages();
+  state.initializeDuzInventoryItems(engine().isDemo());
+  state.activeCharacter = kOwnerDuz;
+  state.audioChapter = 9;
+  state.flag(kInventoryChanged) = 1;
+}
+
+}  // namespace
+
+std::unique_ptr<GameScene> createScene9101(KestravelEngine &engine) { return std::make_unique<Scene9101>(engine); }
+
+}  // namespace Kestravel
