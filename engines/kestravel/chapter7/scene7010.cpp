@@ -1,4 +1,5 @@
 // The mansion's garden, where a new game begins: the band, the dog house, and the gate where Vavizuzu stops Zuz.
+#include "chapter7/guests.h"
 #include "host/common/log.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
@@ -12,11 +13,10 @@ struct Scene7010 final : PlayableScene {
   void initializeCustomPreviewState() override;
   void buildLook(SceneLook &look) override;
   void runCustomEntrySequence() override;
-  void advanceCustomGameplayLoop(uint32 ms) override;
+  void advanceCustomGameplayLoop(uint32 ms) override { _guests.advance(ms); }
   void drawCustomForegroundComposite() override;
   void musicCueStarted(uint8) override { followTheTune(); }
 
-  void showGuests();
   void followTheTune();
   void talkToMusician();
   void lookAtGate();
@@ -38,13 +38,12 @@ struct Scene7010 final : PlayableScene {
   void vavizuzuLeansAndSays(uint8 line);
   void playVavizuzusReaction(uint8 first, uint8 last);
 
-  std::array<AlternatingRandomFramePair, 2> _guests = {{{0, 8, true}, {4, 12, true}}};
-  TimedAnimationChannel _guestClock{125};
+  Guests _guests{*this, {0, 8, true}, {4, 12, true}};
   unsigned _callingTrack = tracks().addStableRandom(overlay().layer, 150, 10, 14, true, false);
   bool _gateNamed = false, _musicianMet = false;
 };
 
-// The first four layers are two pairs of guests: the first of each pair, then the second of each.
+// The first four layers are the guests.
 enum : uint8 { kDogLayer = 4, kLeavingDogLayer, kReactionLayer, kVavizuzuLayer, kMusicianLayer, kBlinkLayer };
 enum : uint8 { kVavizuzu, kLeaningVavizuzu, kMusician, kZuzAtDogHouse };  // speakers
 enum : uint8 { kPlaying, kPlayingMainTune };
@@ -101,7 +100,12 @@ constexpr IdleFigure kIdles[] = {
 constexpr Speaker kSpeakers[] = {
     {.anchor = {770, 227}, .colour = {40, 22, 11}, .layer = kVavizuzuLayer, .restFrame = 14, .millis = 125},
     {.anchor = {750, 232}, .colour = {40, 22, 11}, .layer = kVavizuzuLayer, .restFrame = 22, .millis = 125},
-    {.anchor = {250, 310}, .colour = {51, 34, 57}, .layer = kMusicianLayer, .restFrame = 11, .frames = 4, .millis = 125},
+    {.anchor = {250, 310},
+     .colour = {51, 34, 57},
+     .layer = kMusicianLayer,
+     .restFrame = 11,
+     .frames = 4,
+     .millis = 125},
     {.anchor = {526, 265}, .colour = {63, 40, 50}},
 };
 
@@ -172,11 +176,7 @@ PlayableSceneConfig scene7010Config() {
 Scene7010::Scene7010(KestravelEngine &engine) : PlayableScene(engine, scene7010Config()) {}
 
 void Scene7010::initializeCustomPreviewState() {
-  for (AlternatingRandomFramePair &pair : _guests) {
-    const uint8 phase = random(1);
-    pair.reset(phase, AlternatingRandomFramePair::randomPhaseTicks(randomSource()));
-  }
-  showGuests();
+  _guests.begin();
   followTheTune();
 }
 
@@ -202,22 +202,8 @@ void Scene7010::runCustomEntrySequence() {
   ambience().pause(false);
 }
 
-void Scene7010::advanceCustomGameplayLoop(uint32 ms) {
-  for (unsigned ticks = _guestClock.consumeFrames(ms); ticks > 0; --ticks) {
-    for (AlternatingRandomFramePair &pair : _guests) pair.advance(randomSource());
-    showGuests();
-  }
-}
-
 void Scene7010::drawCustomForegroundComposite() {
   if (actorReplaced()) drawBlocks(6);
-}
-
-void Scene7010::showGuests() {
-  for (size_t pair = 0; pair < _guests.size(); ++pair) {
-    layers().setLayerFrame(pair, _guests[pair].frameA());
-    layers().setLayerFrame(pair + _guests.size(), _guests[pair].frameB());
-  }
 }
 
 void Scene7010::followTheTune() {
@@ -285,7 +271,8 @@ void Scene7010::playLeavingDog(uint8 first, uint8 last) {
   layers().setLayerVisible(kDogLayer, false);
   layers().setLayerVisible(kLeavingDogLayer, true);
   AnimationFrameRange frames(first, last, 60);
-  playAnimationFrames(kLeavingDogLayer, frames.unskippable().soundAt(14, 19, 80).soundAt(21, 19, 80).soundAt(27, 19, 80));
+  playAnimationFrames(kLeavingDogLayer,
+                      frames.unskippable().soundAt(14, 19, 80).soundAt(21, 19, 80).soundAt(27, 19, 80));
 }
 
 void Scene7010::showDogCloseUp() {

@@ -88,6 +88,8 @@ enum : uint8 {
   kCorridorFind = 8,
   kVavizuzusGift = 9,
   kBone = 11,
+  kBowlFind = 12,
+  kPunch = 13,  // drawn with kBowlFind
   kHallFind = 15,
   kCloakroomFind = 16,
   kKey = 17,

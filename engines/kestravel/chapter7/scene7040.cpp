@@ -1,0 +1,369 @@
+// The mansion's entrance hall, where Joseph keeps the guest list. He is away once the dog has left its house.
+#include "scene/conversation.h"
+#include "scene/playable_scene.h"
+
+namespace Kestravel {
+namespace {
+
+struct Scene7040 final : PlayableScene {
+  explicit Scene7040(KestravelEngine &engine);
+
+  void buildLook(SceneLook &look) override;
+  void drawCustomComposite() override;
+  void advancePrimarySpeechAnimation(uint32 ms) override;
+  void runExitSideEffectsAfterLoop() override;
+
+  bool josephIsAway() const { return flag(kDoghouseSequenceDone); }
+  void startAftermathLoop() { tracks().setActive(_aftermathTrack, true); }
+
+  void greetJoseph();
+  void talkToJoseph();
+  void enterCloakroom();
+  void lookAtFind();
+  void takeFind();
+  void takeBowlFind() { sequence().giveItem(ZuzItem::kBowlFind); }
+
+  void tryDoor();
+  void watchVisitors();
+  void watchFirstVisitor();
+  void watchSecondVisitor();
+  void playFrames(uint8 layer, uint8 first, uint8 last);
+  void resetDoor(bool shown);
+
+  unsigned _aftermathTrack;
+  uint32 _lineMillis = 0;
+};
+
+enum : uint8 {
+  kAftermathLoopLayer,
+  kAftermathLayer,
+  kDoorLayer,
+  kJosephLayer,
+  kFirstVisitorLayer,
+  kSecondVisitorLayer
+};
+enum : uint8 {  // speakers, in each of their poses
+  kJoseph,
+  kJosephTurned,
+  kJosephTurnedFurther,
+  kFirstVisitorArriving,
+  kFirstVisitorLeaving,
+  kSecondVisitorArriving,
+  kSecondVisitorStaying,
+};
+enum : uint8 { kStanding, kGlancing, kCheckingList };
+enum : uint8 { kAftermathBegins, kAftermathEnds, kAftermathRests, kAftermathStirs };
+
+enum : uint8 { kDoorUntried, kDoorTriedOnce, kDoorTriedTwice, kVisitorsSeen };  // kHallStageProgress
+enum : uint8 { kFindHidden, kFindShown, kFindTaken };                           // kHallItem15
+
+constexpr uint16 kCutsceneText = 3, kZuzsText = 98, kJosephsText = 99;
+constexpr Common::Point kAtCloakroom = {600, 306}, kAtAftermath = {242, 326};
+
+constexpr uint8 kAftermathFrames[] = {0, 0, 1, 2, 3, 4, 5, 6, 5, 4, 5, 6, 5,  4, 5, 6, 5, 4, 5, 6, 5,
+                                      4, 5, 6, 5, 4, 3, 2, 1, 0, 7, 8, 9, 10, 7, 0, 0, 0, 0, 0, 0, 0};
+constexpr uint8 kJosephFrames[] = {0,  1,  2,  3,  4,  5,  6,  1,  28, 29, 30, 0,  7,  8, 9, 10, 11, 12, 13, 14,
+                                   15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 1, 0, 0,  0,  0,  0,  0};
+constexpr uint8 kFirstVisitorFrames[] = {
+    0,  49, 49, 0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14, 15, 16, 17, 14, 18, 19, 20, 21,
+    25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 36, 34, 33, 36, 35, 34, 35, 36, 34, 33, 36, 35, 33, 36, 35,
+    33, 34, 35, 36, 34, 33, 34, 35, 36, 34, 33, 36, 35, 34, 33, 34, 35, 36, 34, 33, 36, 35, 34, 35, 36, 34,
+    33, 36, 35, 33, 36, 35, 33, 34, 35, 36, 34, 33, 34, 35, 36, 34, 33, 36, 35, 34, 33, 32, 31, 30, 29, 28,
+    27, 26, 25, 21, 22, 23, 24, 21, 37, 38, 39, 40, 41, 42, 43, 44, 45, 46, 47, 48, 49, 0,  0,  0};
+constexpr uint8 kSecondVisitorFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14,
+                                          15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30,
+                                          31, 27, 26, 25, 24, 19, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41,
+                                          42, 43, 44, 45, 46, 47, 48, 49, 50, 51, 52, 53, 54, 55, 55, 55};
+constexpr uint8 kZuzAtDoorFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  6,  7,  8,  7,  6,  6,  7,  8,
+                                      9,  8,  7,  6,  6,  7,  8,  9,  10, 9,  8,  7,  6,  6,  7,  8,
+                                      9,  10, 11, 11, 11, 11, 12, 13, 14, 15, 16, 17, 18, 18, 18, 18,
+                                      18, 18, 18, 18, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27};
+
+constexpr SceneLayerSpec kLayers[] = {
+    {.chunk = 17, .frames = 9, .visible = false},
+    {.chunk = 16, .frames = 11, .map = kAftermathFrames, .visible = false},
+    {.chunk = 12, .frames = 3, .visible = false},
+    {.chunk = 11, .frames = 31, .map = kJosephFrames},
+    {.chunk = 14, .frames = 50, .map = kFirstVisitorFrames, .visible = false},
+    {.chunk = 15, .frames = 56, .map = kSecondVisitorFrames, .visible = false},
+};
+
+constexpr IdleState kJosephIdle[] = {
+    /* kStanding */ {.first = 0, .last = 0, .next = kStanding, .chances = {{{50, kCheckingList}, {15, kGlancing}}}},
+    /* kGlancing */ {.first = 1, .last = 1, .next = kStanding},
+    /* kCheckingList */ {.first = 0, .last = 6, .next = kStanding},
+};
+constexpr IdleState kAftermathIdle[] = {
+    /* kAftermathBegins */ {.first = 1, .last = 25, .next = kAftermathEnds},
+    /* kAftermathEnds */
+    {.first = 26, .last = 29, .next = kAftermathRests, .entered = script<&Scene7040::startAftermathLoop>()},
+    /* kAftermathRests */ {.first = 30, .last = 30, .next = kAftermathRests, .chances = {{{15, kAftermathStirs}}}},
+    /* kAftermathStirs */ {.first = 34, .last = 34, .next = kAftermathRests},
+};
+constexpr IdleFigure kIdles[] = {
+    {.layer = kJosephLayer, .millis = 75, .states = kJosephIdle},
+    {.layer = kAftermathLayer, .millis = 75, .states = kAftermathIdle},
+};
+
+constexpr Speaker kSpeakers[] = {
+    {.anchor = {450, 115}, .colour = {63, 50, 12}, .layer = kJosephLayer, .restFrame = 7, .frames = 4},
+    {.anchor = {425, 130}, .colour = {63, 50, 12}, .layer = kJosephLayer, .restFrame = 18, .frames = 4},
+    {.anchor = {425, 130}, .colour = {63, 50, 12}, .layer = kJosephLayer, .restFrame = 26, .frames = 4},
+    {.anchor = {340, 95}, .colour = {32, 0, 63}, .layer = kFirstVisitorLayer, .restFrame = 17, .frames = 4},
+    {.anchor = {365, 105}, .colour = {32, 0, 63}, .layer = kFirstVisitorLayer, .restFrame = 107, .frames = 4},
+    {.anchor = {310, 110}, .colour = {10, 63, 0}, .layer = kSecondVisitorLayer, .restFrame = 20, .frames = 4},
+    {.anchor = {335, 115}, .colour = {10, 63, 0}, .layer = kSecondVisitorLayer, .restFrame = 28, .frames = 4},
+};
+
+constexpr DialogueRow kChoices[] = {
+    {.choice = 0, .line = 1, .reply = 1, .once = true, .open = false},
+    {.choice = 1, .line = 2, .reply = 2, .once = true, .open = false},
+    {.choice = 2, .line = 3, .reply = 3, .once = true},
+    {.choice = 3, .line = 4, .reply = 4, .once = true, .open = false},
+    {.choice = 4, .line = 5, .reply = 5, .move = Move::kEnd},
+};
+
+constexpr SceneEntry kEntries[] = {
+    {.state = 7041, .sound = 4, .from = {kAtCloakroom.x, kAtCloakroom.y, kLeft}},
+    {.state = 7042, .from = {802, 457, kLeft}, .to = {670, 460}},
+    {.when = {kJosephGreetingDone}, .from = {100, 433, kUpRight}, .to = {367, 375}},
+    {.from = {100, 433, kUpRight}, .to = {330, 313}, .then = script<&Scene7040::greetJoseph>()},
+};
+
+constexpr ForegroundPiece kForeground[] = {
+    {.chunk = 6, .level = ForegroundPiece::kOverAll, .maxY = 351, .inRegions = regions(2, 3)},
+    {.chunk = 5, .level = ForegroundPiece::kOverAll, .inRegions = ~regions(2, 3)},
+    {.chunk = 7, .level = ForegroundPiece::kOverAll, .inRegions = regions(6)},
+    {.chunk = 9, .level = ForegroundPiece::kOverAll, .inRegions = regions(6), .when = is(kHallItem15, kFindShown)},
+};
+
+constexpr RouteRule kRouteRules[] = {
+    {.from = 3, .to = 3, .facing = kUpRight, .heading = RouteRule::kRightAndNotDown},
+    {.stretch = RouteRule::kLast, .from = 3, .to = 3, .facing = kUpRight, .heading = RouteRule::kRightAndNotDown},
+};
+
+// clang-format off
+constexpr SceneAction kActions[] = {
+    leavesTo(301, 7031),
+    saysBy(302, 1, {kHallStageProgress}),
+    runs<&Scene7040::tryDoor>(303),
+    leavesTo(304, 7060),
+    says(305, 4),
+    saysBy(306, 5, {kCloakroomPassageUsed}),
+    runs<&Scene7040::enterCloakroom>(307),
+    saysEach(308, 309, 6),
+    runs<&Scene7040::takeFind>(310),
+    says(311, 9),
+    runs<&Scene7040::lookAtFind>(312),
+    runs<&Scene7040::talkToJoseph>(313),
+    saysBy(314, 11, {kDoghouseSequenceDone}),
+    runs<&Scene7040::takeBowlFind>(315),
+};
+// clang-format on
+
+PlayableSceneConfig scene7040Config(KestravelEngine &engine) {
+  return {
+      .sceneId = 7040,
+      .layout = {20, 5, 18},
+      .viewport = 200,
+      .startPose = {330, 313, kUpRight},
+      .convertsMask255 = true,
+      .paletteChunk = uint8(engine.gameState().flag(kDoghouseSequenceDone) ? 19 : 1),
+      .layers = kLayers,
+      .entries = kEntries,
+      .actions = kActions,
+      .speakers = kSpeakers,
+      .idles = kIdles,
+      .foreground = kForeground,
+      .routeRules = kRouteRules,
+  };
+}
+
+Scene7040::Scene7040(KestravelEngine &engine)
+    : PlayableScene(engine, scene7040Config(engine)),
+      _aftermathTrack(tracks().addLoop(kAftermathLoopLayer, 125, false)) {}
+
+void Scene7040::buildLook(SceneLook &look) {
+  look.patch(flag(kHallItem15) == kFindShown ? 9 : 8);
+  if (josephIsAway()) {
+    look.turnRegion(7, 0).removeItem(8).turnItem(9, 8).turnItem(10, 8);
+    look.walkPoint(2, kAtAftermath).facing(2, kUpRight).walkPoint(8, kAtAftermath);
+  } else {
+    look.turnRegion(7, 1).turnItem(9, 2).removeItem(10);
+  }
+  layers().setLayerVisible(kJosephLayer, !josephIsAway());
+  layers().setLayerVisible(kAftermathLayer, josephIsAway());
+  layers().setLayerVisible(kAftermathLoopLayer, josephIsAway());
+}
+
+// Zuz's overlays play behind Joseph, although she walks in front of him.
+void Scene7040::drawCustomComposite() {
+  if (!actorReplaced()) return PlayableScene::drawCustomComposite();
+  for (uint8 layer : {kDoorLayer, kAftermathLoopLayer, kAftermathLayer}) drawSceneLayer(layer);
+  drawActionOverlayLayer();
+  drawSceneLayer(kJosephLayer);
+  drawCustomForegroundComposite();
+}
+
+// The mouths of this room open a moment after the line has begun.
+void Scene7040::advancePrimarySpeechAnimation(uint32 ms) {
+  _lineMillis = isPrimarySpeaking() ? _lineMillis + ms : 0;
+  if (_lineMillis > 225) PlayableScene::advancePrimarySpeechAnimation(ms);
+}
+
+// Joseph comes back while she is in the cloakroom with her find.
+void Scene7040::runExitSideEffectsAfterLoop() {
+  if (mainFlowState() == 7050 && flag(kHallItem15) == kFindTaken) setFlag(kDoghouseSequenceDone, 0);
+}
+
+// ---- Joseph, the cloakroom and the find
+
+void Scene7040::greetJoseph() {
+  RandomIdleAnimation &joseph = idle(kJosephLayer);
+  sequence().commit(kJosephGreetingDone).secondarySpeech(kZuzsText, 6);
+  if (joseph.state() != kCheckingList) joseph.enter(kCheckingList);
+  settleIdle(kJosephLayer);
+  sequence().speakerLine(kJoseph, kJosephsText, 6).secondarySpeech(kZuzsText, 7).speakerLine(kJoseph, kJosephsText, 7);
+  joseph.resume();
+}
+
+void Scene7040::talkToJoseph() {
+  if (josephIsAway()) return beginSecondarySpeechLine(11, 2);
+
+  const bool visitorsSeen = flag(kHallStageProgress) == kVisitorsSeen;
+  Conversation talk(*this, kChoices, kJoseph);
+  talk.open(0, 0, 0, flag(kHallStageProgress) != kDoorUntried);
+  talk.open(0, 0, 1, visitorsSeen && !hasInventoryItem(ZuzItem::kJoinedFinds));
+  talk.open(0, 0, 3, visitorsSeen && flag(kHallItem15) != kFindTaken);
+
+  beginSecondarySpeechLine(kZuzsText, 0);
+  idle(kJosephLayer).hold();
+  beginSpeakerLine(kJoseph, kJosephsText, 0);
+  talk.run(5, 5);
+  idle(kJosephLayer).resume();
+}
+
+void Scene7040::enterCloakroom() {
+  sequence()
+      .actorReplacement(ActionOverlaySpec(10, 5, 75).holdFirstFrame())
+      .commit(kCloakroomPassageUsed)
+      .sound(3)
+      .leaveTo(7050);
+}
+
+void Scene7040::lookAtFind() {
+  say(flag(kHallStageProgress) == kVisitorsSeen ? cue(10, flag(kHallItem15) >= kFindTaken) : staticCue(45));
+}
+
+void Scene7040::takeFind() {
+  if (flag(kHallStageProgress) < kVisitorsSeen || flag(kHallItem15) == kFindTaken) return beginSecondarySpeechLine(9);
+  if (!josephIsAway()) return beginSecondarySpeechLine(8, 0);
+  sequence()
+      .secondarySpeech(8, 1)
+      .actorReplacement(ActionOverlaySpec(18, 10, 75))
+      .giveItem(ZuzItem::kHallFind)
+      .commit(kHallItem15, kFindTaken)
+      .secondarySpeech(8, 2)
+      .actorPath({kAtCloakroom.x, kAtCloakroom.y, kKeepFacing});
+  enterCloakroom();
+}
+
+// ---- The door, which brings out two visitors at the third try
+
+void Scene7040::tryDoor() {
+  if (josephIsAway()) return beginSecondarySpeechLine(kCutsceneText, 11);
+
+  const uint8 tries = flag(kHallStageProgress);
+  const bool answered = tries == kDoorTriedTwice;
+  ActionOverlaySpec atDoor(13, 28, kZuzAtDoorFrames, 75);
+  resetDoor(true);
+  if (answered) {
+    sequence().actorReplacement(atDoor.endAt(45)).sound(21);
+    watchVisitors();
+    runActorReplacement(atDoor.frameRange(53, 62));
+  } else {
+    runActorReplacement(atDoor.soundAt(44, 21));
+  }
+  resetDoor(false);
+  sequence()
+      .actorPose({377, 275, kUpLeft})
+      .actorPath({377, 275, kLeft})
+      .actorPath({269, 292, answered ? kLeft : kUpLeft});
+
+  say(answered ? cue(kCutsceneText, 10) : cue(2, std::min<uint8>(tries, 2)));
+  if (tries < kVisitorsSeen) setFlag(kHallStageProgress, tries + 1);
+  if (answered) setFlag(kGardenOverlayMode);
+}
+
+void Scene7040::watchVisitors() {
+  const HiddenActor inHiding(*this);
+  idle(kJosephLayer).hold();
+  watchFirstVisitor();
+  watchSecondVisitor();
+  beginSpeakerLine(kJoseph, kCutsceneText, 9);
+  layers().setLayerFrame(kJosephLayer, 0);
+  idle(kJosephLayer).resume();
+}
+
+void Scene7040::watchFirstVisitor() {
+  AnimationFrameRange comingOut(1, 16, 75);
+  comingOut.soundAt(1, 3).layerFrameAt(1, kDoorLayer, 1).layerFrameAt(2, kDoorLayer, 2).layerFrameAt(9, kDoorLayer, 1);
+  comingOut.soundAt(10, 4).layerFrameAt(10, kDoorLayer, 0).layerVisibleAt(11, kDoorLayer, false);
+
+  layers().setLayerVisible(kFirstVisitorLayer, true);
+  playAnimationFrames(kFirstVisitorLayer, comingOut);
+  resetDoor(false);
+  sequence()
+      .speakerLine(kFirstVisitorArriving, kCutsceneText, 0)
+      .speakerLine(kJoseph, kCutsceneText, 1)
+      .layerFrames(kFirstVisitorLayer, AnimationFrameRange(22, 97, 75).soundAt(35, 22, 50))
+      .commit(kHallItem15, kFindShown)
+      .framebufferPatch()
+      .layerFrames(kFirstVisitorLayer, AnimationFrameRange(98, 107, 75))
+      .stopSound()
+      .speakerLine(kFirstVisitorLeaving, kCutsceneText, 2)
+      .layerFrames(kFirstVisitorLayer, AnimationFrameRange(112, 124, 75));
+  layers().setLayerVisible(kFirstVisitorLayer, false);
+}
+
+void Scene7040::watchSecondVisitor() {
+  playFrames(kJosephLayer, 12, 18);
+  beginSpeakerLine(kJosephTurned, kCutsceneText, 3);
+  layers().setLayerVisible(kSecondVisitorLayer, true);
+  playFrames(kSecondVisitorLayer, 1, 20);
+  beginSpeakerLine(kSecondVisitorArriving, kCutsceneText, 4);
+
+  playFrames(kJosephLayer, 23, 26);
+  beginSpeakerLine(kJosephTurnedFurther, kCutsceneText, 5);
+  playFrames(kJosephLayer, 31, 33);
+  playFrames(kSecondVisitorLayer, 25, 28);
+  beginSpeakerLine(kSecondVisitorStaying, kCutsceneText, 6);
+  playFrames(kSecondVisitorLayer, 33, 37);
+  beginSpeakerLine(kJoseph, kCutsceneText, 7);
+  playFrames(kSecondVisitorLayer, 25, 28);
+  beginSpeakerLine(kSecondVisitorStaying, kCutsceneText, 8);
+
+  AnimationFrameRange goingIn(38, 63, 75);
+  goingIn.soundAt(44, 23, 50).commitAt(44, kHallItem15, kFindHidden).patchAt(44);
+  goingIn.soundAt(56, 3).layerVisibleAt(56, kDoorLayer, true).layerFrameAt(56, kDoorLayer, 1);
+  goingIn.layerFrameAt(57, kDoorLayer, 2).soundAt(62, 3).layerFrameAt(62, kDoorLayer, 1);
+  goingIn.soundAt(63, 4).layerFrameAt(63, kDoorLayer, 0);
+  sequence().layerFrames(kSecondVisitorLayer, goingIn).commit(kHallItem15, kFindHidden).framebufferPatch();
+  layers().setLayerVisible(kSecondVisitorLayer, false);
+  resetDoor(true);
+}
+
+void Scene7040::playFrames(uint8 layer, uint8 first, uint8 last) {
+  playAnimationFrames(layer, AnimationFrameRange(first, last, 75));
+}
+
+void Scene7040::resetDoor(bool shown) {
+  layers().setLayerFrame(kDoorLayer, 0);
+  layers().setLayerVisible(kDoorLayer, shown);
+}
+
+}  // namespace
+
+std::unique_ptr<GameScene> createScene7040(KestravelEngine &engine) { return std::make_unique<Scene7040>(engine); }
+
+}  // namespace Kestravel
