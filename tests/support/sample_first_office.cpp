@@ -93,6 +93,7 @@ Bytes closeUp(const Person &person) {
   Picture picture = blank(kScreenWidth, kScreenHeight);
   Painter painter(picture);
   painter.ground(kScreenHeight);
+  painter.fill({0, 0, kScreenWidth, 90}, kBlack);
   paintPerson(picture, person, kCloseUpFeet, kCloseUpHeight, 180);
   painter.title(person.name, "close-up", {100, 170});
   paintKeys(painter);
