@@ -1,0 +1,107 @@
+// The second room behind the corridor's exit door, with an object that Zuz opens only after Vavizuzu's hint.
+#include "scene/playable_scene.h"
+
+namespace Kestravel {
+namespace {
+
+struct Scene7090 final : PlayableScene {
+  explicit Scene7090(KestravelEngine &engine);
+
+  void initializeCustomPreviewState() override;
+  void buildLook(SceneLook &look) override;
+  void drawCustomBackgroundComposite() override {
+    if (_opening) drawBlocks(7);
+  }
+
+  void lookAround();
+  void leave();
+  void openObject();
+
+  bool _opening = false;
+};
+
+constexpr uint8 kObjectSpot = 8;
+constexpr uint8 kFullEvidence = 2;
+constexpr SceneActorPose kAtTheDoor = {477, 257, kRight}, kTurnedRound = {477, 257, kLeft};
+
+constexpr SceneEntry kEntries[] = {
+    {.when = clear(kGatedRoomSeen), .sound = 4, .from = kAtTheDoor, .then = script<&Scene7090::lookAround>()},
+    {.sound = 4, .from = kAtTheDoor},
+};
+
+constexpr ForegroundPiece kForeground[] = {
+    {.chunk = 5, .level = ForegroundPiece::kOverAll, .maxY = 305},
+    {.chunk = 6, .level = ForegroundPiece::kOverAll},
+};
+
+// clang-format off
+constexpr SceneAction kActions[] = {
+    runs<&Scene7090::leave>(301),
+    saysEach(302, 310, 1),
+    runs<&Scene7090::openObject>(311),
+};
+// clang-format on
+
+PlayableSceneConfig scene7090Config() {
+  return {
+      .sceneId = 7090,
+      .layout = {11, 5, 10},
+      .viewport = 104,
+      .startPose = kAtTheDoor,
+      .entries = kEntries,
+      .actions = kActions,
+      .foreground = kForeground,
+      .ambience = createLoopingAmbientAudioProfile(50),
+  };
+}
+
+Scene7090::Scene7090(KestravelEngine &engine) : PlayableScene(engine, scene7090Config()) {}
+
+// The light is red here: Zuz loses a quarter of her green and blue.
+void Scene7090::initializeCustomPreviewState() {
+  SceneSurfaceState::ActorColours &colours = surfaces().actorColours();
+  for (size_t i = 0; i < colours.size(); ++i)
+    if (i % 3 != 0) colours[i] -= colours[i] / 4;
+  relightActorColours();
+}
+
+// Items 9 and 11 are where the object stands when it is open, 10 and 12 where it stands closed.
+void Scene7090::buildLook(SceneLook &look) {
+  if (flag(kGatedObjectOpened)) {
+    look.patch(7).patch(8).turnItem(9, kObjectSpot).turnItem(11, kObjectSpot).turnItem(10, 2).removeItem(12);
+    look.walkPoint(kObjectSpot, {508, 272}).lookPoint(kObjectSpot, {570, 150}).movement(kObjectSpot, kUse, kTurnsOnly);
+  } else {
+    look.turnItem(10, kObjectSpot).turnItem(12, kObjectSpot).turnItem(9, 2).removeItem(11);
+    look.walkPoint(kObjectSpot, {581, 287}).lookPoint(kObjectSpot, {648, 168});
+  }
+}
+
+void Scene7090::lookAround() {
+  presentAnimationFrame();
+  sequence().actorPath(kTurnedRound).actorPose(kAtTheDoor).secondarySpeech(0).actorPose(kTurnedRound);
+  setFlag(kGatedRoomSeen);
+}
+
+void Scene7090::leave() { sequence().actorReplacement(ActionOverlaySpec(9, 4, 75)).sound(3).leaveTo(7072); }
+
+void Scene7090::openObject() {
+  if (flag(kGatedObjectOpened)) return beginSecondarySpeechLine(10, 3);
+  if (!flag(kVavizuzuHintHeard)) return beginSecondarySpeechLine(10, 0);
+
+  sequence().secondarySpeech(10, 1).actorPath({718, 283, kUpLeft});
+  _opening = true;
+  runActorReplacement(ActionOverlaySpec(10, 22, 75).soundAt(3, 27).stopSoundAt(18));
+  _opening = false;
+  sequence()
+      .commit(kGatedObjectOpened)
+      .commit(kVavizuzuEvidence, kFullEvidence)
+      .framebufferPatch()
+      .actorPath({641, 269, kUpLeft})
+      .secondarySpeech(10, 2);
+}
+
+}  // namespace
+
+std::unique_ptr<GameScene> createScene7090(KestravelEngine &engine) { return std::make_unique<Scene7090>(engine); }
+
+}  // namespace Kestravel
