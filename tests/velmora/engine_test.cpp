@@ -207,7 +207,8 @@ TEST(VelmoraEngine, AfterTheLastChapterThePlayerChoosesOneOrLeaves) {
   EXPECT_EQ(game.records().town.searchState, 0);
 
   game.testRoom().chapterOver = true;
-  game.system.script().wait(100).key(Common::kKeyEscape);
+  game.system.script().wait(100);
+  game.pick(kVelmoraLastChapter);
   EXPECT_FALSE(game.engine().runFrame());
   EXPECT_EQ(game.engine().result().code, Error::kNoError);
 }
@@ -334,6 +335,22 @@ TEST(VelmoraEngine, TheMenuStopsTimeSavesAndStartsChapters) {
   game.pick(kQuit);
   EXPECT_FALSE(game.engine().runFrame());
   EXPECT_EQ(game.engine().result().code, Error::kNoError);
+}
+
+TEST(VelmoraEngine, AFilmsSoundWaitsWhileTheMenuIsOpen) {
+  for (const bool film : {false, true}) {
+    Game game;
+    game.start(6220);
+    game.testRoom().filmPlays = film;
+    Audio::Mixer &mixer = game.system.getMixer();
+    Common::SeekableReadStream oneSecond(Bytes(1000));
+    const Audio::SoundHandle sound = mixer.playStream(Audio::Mixer::kMusic, Audio::makeRawStream(oneSecond, 1000, 0));
+    game.system.script().key(Common::kKeyF1).wait(5000);
+    game.key(Common::kKeyEscape);
+    EXPECT_EQ(mixer.isSoundHandleActive(sound), film);
+    game.system.delay(1000);
+    EXPECT_FALSE(mixer.isSoundHandleActive(sound));
+  }
 }
 
 TEST(VelmoraEngine, ShowsTheRoomAndMakesItsThumbnail) {

@@ -80,7 +80,16 @@ TEST_F(VelmoraMenuTest, OnlyChaptersThatWereReachedCanBeChosen) {
   EXPECT_EQ(menu.chooseChapter(0), 1);
   click(6, kChapterLines);
   EXPECT_EQ(menu.chooseChapter(6), 0);
+}
+
+TEST_F(VelmoraMenuTest, EscapeClosesTheChaptersOnlyWhenAGameRunsBehindThem) {
   cancel();
+  click(1, kChapterLines);
+  EXPECT_EQ(menu.chooseChapter(6), 2);
+
+  click(3, kCommands);
+  cancel();
+  ASSERT_EQ(menu.run(game, true), Answer::kChapters);
   EXPECT_EQ(menu.chooseChapter(6), 0);
 }
 

@@ -180,6 +180,9 @@ TEST_F(RoomScript, AmbientSpeechKeepsNobodyWaitingAndIsCutByALine) {
   EXPECT_FALSE(room().startAmbientSpeech(4, 1));
   bench.settle();
   EXPECT_EQ(room().subtitle(), U"");
+
+  room().leaveRoom(6280);
+  EXPECT_FALSE(room().startAmbientSpeech(4, 0)) << "it would be heard in the next room";
 }
 
 // clang-format off

@@ -125,6 +125,7 @@ TEST_F(TownRooms, DidirWantsHisGiftAndThenComesAlong) {
   choose(3);
   EXPECT_FALSE(bench.scene().busy());
   EXPECT_THAT(click(3, kUse), ElementsAre("Line 5/0"));
+  EXPECT_THAT(click(3, kUse, TownItem::kGiftForDidir).at(0), testing::StartsWith("Remark"));
 
   EXPECT_EQ(click(4, kUse, TownItem::kGiftForDidir).size(), 7u);
   EXPECT_THAT(bench.inventory.items(), IsEmpty());

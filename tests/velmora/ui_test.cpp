@@ -110,6 +110,8 @@ TEST_F(VelmoraUITest, ItemsAreExaminedHeldCombinedUsedAndPutBack) {
 
   room.scripted = true;
   EXPECT_FALSE(right(place(1)));
+  move(kFloor);
+  EXPECT_FALSE(left(layout::kMenuButton.center())) << "the button is not shown";
 }
 
 TEST_F(VelmoraUITest, EveryItemOfAFullInventoryCanBeReached) {

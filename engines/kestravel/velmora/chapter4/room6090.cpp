@@ -62,10 +62,11 @@ struct Scene6090 final : VelmoraRoomScene {
   void applyCustomHotspotState(RoomMap &map) override {
     if (town.item31State == kTaken) map.hotspot(6, 0);
   }
-  void customizeHotspot(HotspotView &spot, uint8) const override {
+  void customizeHotspot(HotspotView &spot, uint8 item) const override {
     if (spot.id == 4 && town.didirItemState) spot.name = 8;
-    if (spot.id == 3 && town.didirItemState == kGiftWanted) spot.use = 306;
-    if (spot.id == 5 && town.didirItemState == kGiftWanted) spot.use = 310;
+    if (item || town.didirItemState != kGiftWanted) return;
+    if (spot.id == 3) spot.use = 306;
+    if (spot.id == 5) spot.use = 310;
   }
 
   void drawCustomComposite(Graphics::Surface &surface, bool front) override {
@@ -138,7 +139,7 @@ struct Scene6090 final : VelmoraRoomScene {
     });
     then([this] {
       _didir.setTalking(false);
-      walkTo({718, 543}, 4);
+      walkTo({718, 543}, kFacingPlayer);
       say(9, 6);
     });
   }

@@ -110,17 +110,15 @@ bool VelmoraEngine::readInput(uint32 now) {
       if (asksForGameMenu(event)) return openMenu();
     } else {
       _ui.handleEvent(event, *_scene);
-      while (const std::optional<VelmoraRequest> request = _ui.takeRequest()) {
-        if (request->kind == VelmoraRequest::kMenu) return openMenu();
-        serve(*request);
-      }
+      const std::optional<VelmoraRequest> request = _ui.takeRequest();
+      if (request && !serve(*request)) return false;
     }
   }
   if (_scene->playingVideo()) _scene->processPresentationInput(now);
   return true;
 }
 
-void VelmoraEngine::serve(const VelmoraRequest &request) {
+bool VelmoraEngine::serve(const VelmoraRequest &request) {
   VelmoraSaveState *records = _scene->records();
   switch (request.kind) {
   case VelmoraRequest::kAct: _scene->click(request.point, request.verb, request.item); break;
@@ -132,12 +130,14 @@ void VelmoraEngine::serve(const VelmoraRequest &request) {
     break;
   case VelmoraRequest::kSkipLine: _scene->skipSpeech(); break;
   case VelmoraRequest::kChoose: _scene->chooseDialogue(request.index); break;
-  case VelmoraRequest::kMenu: break;
+  case VelmoraRequest::kMenu: return openMenu();
   }
+  return true;
 }
 
 bool VelmoraEngine::openMenu() {
   const uint8 chapter = runMenu();
+  system().getMixer().pauseAll(false);
   _scroll.releaseKeys();
   syncSoundSettings();
   applyOptions(*_scene);
@@ -149,6 +149,8 @@ uint8 VelmoraEngine::runMenu() {
   const PauseToken pause = pauseEngine();
   _scene->draw();
   while (!shouldQuit()) {
+    // A film's sound and a voice would run ahead of the clock. A room's music goes on, so that its volume is heard.
+    system().getMixer().pauseAll(_scene->playingVideo() || _scene->speaking());
     switch (_menu.run(_scene->screen(), canSaveGameStateCurrently())) {
     case VelmoraMenu::Answer::kContinue: return 0;
     case VelmoraMenu::Answer::kQuit: quitGame(); break;

@@ -51,7 +51,7 @@ private:
 
   // engine.cpp: one frame. False, here and below: the game is over.
   bool readInput(uint32 now);
-  void serve(const VelmoraRequest &request);
+  bool serve(const VelmoraRequest &request);
   bool openMenu();
   uint8 runMenu();
   void openHostMenu();

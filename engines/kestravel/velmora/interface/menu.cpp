@@ -102,8 +102,13 @@ uint8 VelmoraMenu::chooseChapter(uint8 reached) {
   Common::Array<MenuLine> lines;
   for (unsigned chapter = 1; chapter <= kVelmoraLastChapter; ++chapter)
     lines.push_back({_strings.text(Common::format("chapter%u", chapter)), chapter == 1 || chapter <= reached});
-  lines.push_back({_strings.text(_backdrop.empty() ? "quit" : "back")});
-  const std::optional<size_t> line = MenuPage(_backdrop, _strings.text("chapters")).pick(lines);
+  const bool gameRuns = !_backdrop.empty();
+  lines.push_back({_strings.text(gameRuns ? "back" : "quit")});
+
+  MenuPage page(_backdrop, _strings.text("chapters"));
+  std::optional<size_t> line = page.pick(lines);
+  // An Escape too many, meant for the narration before, must not end the program.
+  while (!line && !gameRuns && !Engine::shouldQuit()) line = page.pick(lines);
   _backdrop.free();
   return line && *line < kVelmoraLastChapter ? *line + 1 : 0;
 }

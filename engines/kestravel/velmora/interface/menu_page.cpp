@@ -50,7 +50,6 @@ MenuPage::Outcome MenuPage::handleEvent(const Common::Event &event) {
   }
   case kKeyDown: return handleKey(event.key);
   case kActionStart:
-    if (event.kbdRepeat) return Outcome::kOpen;
     return event.action == kCancelAction || event.action == kGameMenuAction ? Outcome::kClosed : Outcome::kOpen;
   default: return Outcome::kOpen;
   }

@@ -19,7 +19,7 @@ constexpr uint32 kNewItemTime = 2000;
 
 void VelmoraUI::handleEvent(const Common::Event &event, const VelmoraScene &scene) {
   using enum Common::EventType;
-  if (event.type == kActionStart && !event.kbdRepeat) handleAction(event.action, scene);
+  if (event.type == kActionStart) handleAction(event.action, scene);
   if (event.type != kMouseMove && event.type != kLeftButtonDown && event.type != kRightButtonDown) return;
   _pointer = event.mouse;
   followPointer(scene);
@@ -36,7 +36,7 @@ void VelmoraUI::update(uint32 now, const VelmoraScene &scene) {
 
   const uint8 hotspot = pointedHotspot(scene);
   if (hotspot && hotspot != _hotspot && OSystem::current().config().getBool(kPointerSoundKey)) _audio.playPointer();
-  _hotspot = hotspot;
+  if (!scene.busy()) _hotspot = hotspot;
   OSystem::current().showMouse(!scene.playingVideo());
   _art.showPointer(hotspot && !_inventory.selected() ? scene.actionCursor(hotspot) : 0);
 }
@@ -64,7 +64,7 @@ void VelmoraUI::handleClick(bool left, const VelmoraScene &scene) {
     _request = {VelmoraRequest::kSkipLine};
   } else if (const size_t choices = scene.dialogueChoices().size()) {
     if (const auto choice = pointedChoice(choices)) _request = {.kind = VelmoraRequest::kChoose, .index = *choice};
-  } else if (pointsAtMenuButton()) {
+  } else if (menuButtonShown(scene) && pointsAtMenuButton()) {
     requestMenu();
   } else if (!left && _inventory.selected()) {
     _inventory.select(0);
@@ -129,6 +129,10 @@ uint8 VelmoraUI::pointedItem() const {
   }
   return 0;
 }
+
+bool VelmoraUI::panelShown(const VelmoraScene &scene) const { return _inventoryOpen || scene.inventoryPresentation(); }
+
+bool VelmoraUI::menuButtonShown(const VelmoraScene &scene) const { return panelShown(scene) || !scene.busy(); }
 
 bool VelmoraUI::pointsAtMenuButton() const { return layout::kMenuButton.contains(_pointer); }
 

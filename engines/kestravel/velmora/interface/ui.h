@@ -57,6 +57,8 @@ private:
 
   uint8 pointedHotspot(const VelmoraScene &scene) const;
   uint8 pointedItem() const;
+  bool panelShown(const VelmoraScene &scene) const;
+  bool menuButtonShown(const VelmoraScene &scene) const;
   bool pointsAtMenuButton() const;
   std::optional<unsigned> pointedChoice(size_t choices) const;
   static VelmoraVerb verbOf(bool left, uint8 hotspot, const VelmoraScene &scene);

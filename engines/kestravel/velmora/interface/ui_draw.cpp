@@ -33,12 +33,11 @@ void VelmoraUI::draw(Graphics::Surface &screen, const VelmoraScene &scene) const
   const Common::Array<Common::U32String> choices = scene.dialogueChoices();
   if (!choices.empty()) return drawChoices(screen, choices);
 
-  const bool panelShown = _inventoryOpen || scene.inventoryPresentation();
-  if (panelShown)
+  if (panelShown(scene))
     drawInventory(screen);
   else if (!scene.busy())
     drawButton(screen, kInventoryTab, "inventory", false);
-  if (panelShown || !scene.busy()) drawButton(screen, kMenuButton, "menu", pointsAtMenuButton());
+  if (menuButtonShown(scene)) drawButton(screen, kMenuButton, "menu", pointsAtMenuButton());
   if (!scene.busy()) drawHeldItem(screen);
 }
 

@@ -41,7 +41,7 @@ void VelmoraRoomScene::look(uint16 cue, uint8 &seen) {
 }
 
 bool VelmoraRoomScene::startAmbientSpeech(uint16 cue, uint8 line) {
-  if (_lines.speaking() || _film.active()) return false;
+  if (_lines.speaking() || _film.active() || _departure.room) return false;
   speak(_ambientLines, _texts.stageCue(cue, line), false, kPartner);
   return _ambientLines.speaking();
 }
