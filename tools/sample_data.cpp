@@ -2,7 +2,7 @@
 #include <cstdlib>
 
 #include "host/system/virtual_system.h"
-#include "tests/support/sample_game.h"
+#include "tests/support/sample_second_game.h"
 
 int main(int argc, char **argv) try {
   if (argc != 2) {
@@ -11,8 +11,10 @@ int main(int argc, char **argv) try {
   }
   const VirtualSystem system;  // the builders make each scene once, to read its tables
   const Common::FSNode folder = argv[1];
-  SampleGame::first(SampleGame::Look::kLabelled)->writeTo(folder / "kestravel");
-  SampleGame::second(SampleGame::Look::kLabelled)->writeTo(folder / "velmora");
+  constexpr auto kLook = SampleGame::Look::kLabelled;
+  SampleGame::first(kLook)->writeTo(folder / "kestravel");
+  SampleGame::second(kLook)->writeTo(folder / "velmora");
+  sampleSecondGame(Kestravel::Velmora::VelmoraGameType::kShackDemo, kLook)->writeTo(folder / "velmora-demo");
   return EXIT_SUCCESS;
 } catch (const std::exception &failure) {
   std::fprintf(stderr, "%s\n", failure.what());

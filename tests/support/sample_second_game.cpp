@@ -134,6 +134,5 @@ std::shared_ptr<SampleGame> sampleSecondGame(VelmoraGameType edition, Look look)
 
 std::shared_ptr<SampleGame> SampleGame::second(Look look) {
   using namespace Kestravel::Velmora;
-  const bool begins = findVelmoraEntry(kVelmoraChapters[1].startRoom) != nullptr;
-  return sampleSecondGame(begins ? VelmoraGameType::kFull : VelmoraGameType::kShackDemo, look);
+  return sampleSecondGame(VelmoraGameType::kFull, look);
 }

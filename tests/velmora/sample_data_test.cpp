@@ -18,7 +18,7 @@ TEST(VelmoraSampleData, EachEditionIsDetectedAsItself) {
   EXPECT_EQ(detectedFlags(*sampleSecondGame(kFull)), 0u);
   EXPECT_EQ(detectedFlags(*sampleSecondGame(kMuseumDemo)), 1u);
   EXPECT_EQ(detectedFlags(*sampleSecondGame(kShackDemo)), kDemoFlag);
-  EXPECT_EQ(detectedFlags(*SampleGame::second()), findVelmoraRoom(kVelmoraChapters[1].startRoom) ? 0 : kDemoFlag);
+  EXPECT_EQ(detectedFlags(*SampleGame::second()), 0u);
 }
 
 TEST(VelmoraSampleData, TheLabelledLookHasEveryClipThatARoomNames) {
