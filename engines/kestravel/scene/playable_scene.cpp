@@ -4,8 +4,8 @@
 #include "host/common/log.h"
 #include "interface/gameplay_loop.h"
 #include "interface/travel_screen.h"
-#include "scene/scene_screen.h"
 #include "resources/game_strings.h"
+#include "scene/scene_screen.h"
 
 namespace Kestravel {
 namespace {
@@ -120,9 +120,10 @@ bool PlayableScene::isMainFlowStateInScene() const {
 
 void PlayableScene::restoreActiveActorPoseFromGameState() {
   const GameplayState &state = gameState();
-  const SceneActorPose pose = {int16(std::min<int>(state.savedActorX, kSceneWidth - 1)),
-                               int16(std::min<int>(state.savedActorY, kSceneHeight - 1)),
-                               state.savedActorFacing < ActorSpriteBank::kFacings ? state.savedActorFacing : uint8(kUp)};
+  const SceneActorPose pose = {
+      int16(std::min<int>(state.savedActorX, kSceneWidth - 1)),
+      int16(std::min<int>(state.savedActorY, kSceneHeight - 1)),
+      state.savedActorFacing < ActorSpriteBank::kFacings ? state.savedActorFacing : uint8(kUp)};
   setActiveActorPose(pose, state.savedActorCel < ActorSpriteBank::kCels ? state.savedActorCel : 0);
   _view.moveTo(state.savedViewportX);
 }
@@ -162,6 +163,8 @@ void PlayableScene::refreshTranslatedText() {
 Common::String PlayableScene::dialogueMenuText(uint8 group, uint8 variant) const {
   return _text.dialogueMenuText(group, variant);
 }
+
+const DialogueMenuState *PlayableScene::dialogueMenuOnScreen() const { return _screen->menu(); }
 
 // ---- The story
 

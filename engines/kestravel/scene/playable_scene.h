@@ -253,6 +253,7 @@ public:
   void advanceDialogueMenu(uint32 ms) override { advanceGameplayLoop(ms); }
   void drawDialogueMenuFrame() override { drawPlayableComposite(); }
   void presentDialogueMenuFrame(const DialogueMenuState &menu) override { presentFrame(nullptr, nullptr, &menu); }
+  const DialogueMenuState *dialogueMenuOnScreen() const;
 
   bool load();  // all that `play` does before the first picture; false after a warning
 

@@ -25,6 +25,7 @@ public:
 
   void invalidate();  // something else has used the screen
   void show(DrawList &room, std::span<const byte> colours, const Frame &frame);
+  const DialogueMenuState *menu() const { return std::get_if<DialogueMenuState>(&_footer); }
 
 private:
   using Footer = std::variant<std::monostate, DialogueMenuState, GameplayPanelState, SceneHoverCaption>;
