@@ -26,9 +26,10 @@ struct Scene7060 final : PlayableScene {
   void tryKeyOnOtherDoor();
 
   RandomIdleAnimation &bruno();
+  bool keyTaken() const { return _keyGrabbed || hasInventoryItem(ZuzItem::kKey); }
 
   bool _keyInReach = false;
-  bool _keyTaken = hasInventoryItem(ZuzItem::kKey);  // in mid-movement, before it is in her inventory
+  bool _keyGrabbed = false;  // in mid-movement, before it is in her inventory
 };
 
 constexpr uint8 kBrunoLayer = 0, kBruno = 0;
@@ -140,7 +141,7 @@ Scene7060::Scene7060(KestravelEngine &engine) : PlayableScene(engine, scene7060C
 void Scene7060::buildLook(SceneLook &look) {
   if (!_keyInReach) look.turnItem(kKeySpot, kBrunoSpot);
   if (flag(kBrunoMet)) look.name(kBrunoSpot, 9);
-  if (_keyTaken) layers().setLayerFrameMap(kBrunoLayer, kKeylessBrunoFrames);
+  if (keyTaken()) layers().setLayerFrameMap(kBrunoLayer, kKeylessBrunoFrames);
 }
 
 // The key is a hotspot only while the machine shows it.
@@ -148,7 +149,7 @@ void Scene7060::advanceCustomGameplayLoop(uint32) {
   const bool showing = bruno().state() == kKeyAppears || bruno().state() == kKeyLingers;
   if (showing) ambience().ensureAmbientSoundCuePlaying(kMainChannel, 24, 50);
 
-  const bool inReach = showing && !_keyTaken;
+  const bool inReach = showing && !keyTaken();
   if (inReach == _keyInReach) return;
   _keyInReach = inReach;
   applySceneStateToHotspotsAndPatches();
@@ -187,7 +188,7 @@ void Scene7060::feedMachine() {
   static constexpr uint8 kFrames[] = {0, 8, 7, 6, 5, 4, 3, 2, 1, 1, 8, 0};
 
   bruno().settle();
-  if (!_keyTaken && flag(kMachineFeedCounter) < kAfterLastFeed)
+  if (!keyTaken() && flag(kMachineFeedCounter) < kAfterLastFeed)
     setFlag(kMachineFeedCounter, flag(kMachineFeedCounter) + kFeedStep);
   beginSecondarySpeechLine(12, flag(kMachineFeedCounter) == kAfterFirstFeed ? 0 : 1);
   brunoSays(12, 2);
@@ -207,7 +208,7 @@ void Scene7060::takeKey() {
   static constexpr uint8 kFrames[] = {0, 9, 10, 11, 12, 2, 3, 4, 5, 6, 7, 8, 0};
 
   const auto grab = [this](unsigned = 0) {
-    _keyTaken = true;
+    _keyGrabbed = true;
     applySceneStateToHotspotsAndPatches();
   };
   runActorReplacement(ActionOverlaySpec(7, 14, kFrames, 100).callAt(4, grab));

@@ -57,7 +57,7 @@ PlayableSceneConfig scene7090Config() {
 
 Scene7090::Scene7090(KestravelEngine &engine) : PlayableScene(engine, scene7090Config()) {}
 
-// The light is red here: Zuz loses a quarter of her green and blue.
+// In this room's light Zuz loses a quarter of her green and blue.
 void Scene7090::initializeCustomPreviewState() {
   SceneSurfaceState::ActorColours &colours = surfaces().actorColours();
   for (size_t i = 0; i < colours.size(); ++i)
