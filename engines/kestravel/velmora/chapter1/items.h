@@ -6,6 +6,11 @@
 namespace Kestravel::Velmora::HospitalItem {
 
 enum : uint8 {
+  kClueCompanion = 8,
+  kFilledSyringe = 9,
+  kChartPen = 11,
+  kWig = 12,
+  kGlass = 13,
   kOddment = 14,
   kSyringe = 15,
   kBlankChart = 16,

@@ -7,8 +7,15 @@ namespace Kestravel::Velmora::MuseumItem {
 
 enum : uint8 {
   kCabinetFind = 5,
+  kChamberPart = 6,
+  kVarnish = 9,
+  kChamberProduct = 11,
+  kVarnishedProduct = 12,
+  kMayanBowl = 14,
   kAnthropologyBook = 16,
   kKey = 17,
+  kTankTool = 18,
+  kOfferForZavur = 19,
 };
 
 }  // namespace Kestravel::Velmora::MuseumItem

@@ -11,7 +11,15 @@ enum : uint8 {
   kLiquid = 3,
   kHelmetFitting = 4,
   kHelmet = 6,
+  kOddmentMate = 7,
   kOddment = 8,
+  kLipstick = 10,
+  kSecondLipstick = 11,
+  kGreaseTool = 14,
+  kOfferForZive = 15,
+  kGreaseToolPart = 16,
+  kJoinedOddments = 17,
+  kLastGreaseToolPart = 18,
   kHelmetFilling = 24,
 };
 

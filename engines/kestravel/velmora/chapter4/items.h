@@ -6,16 +6,21 @@
 namespace Kestravel::Velmora::TownItem {
 
 enum : uint8 {
+  kSecondAddition = 4,
+  kOtherHalfOfDidirsGift = 8,
   kStrap = 11,
+  kDevicePartFitting = 12,
   kGiftForKevin = 13,
   kFuel = 14,
   kLighter = 15,
   kStrapTool = 22,
   kBucket = 23,
+  kDevicePart = 24,
   kHalfOfDidirsGift = 27,
   kGiftForDidir = 28,
   kUnfinishedPart = 29,
   kStrapFitting = 31,
+  kFirstAddition = 32,
 };
 
 }  // namespace Kestravel::Velmora::TownItem

@@ -156,7 +156,7 @@ struct Scene6090 final : VelmoraRoomScene {
     afterConversation([this] { _didir.startIdle(); });
   }
 
-  DidirAnimation _didir{true, 4};
+  DidirAnimation _didir{true, Chapter::kTown};
 };
 
 }  // namespace

@@ -85,7 +85,7 @@ struct Scene6130 final : VelmoraRoomScene {
     return true;
   }
 
-  DidirAnimation _didir{false, 4};
+  DidirAnimation _didir{false, Chapter::kTown};
 };
 
 }  // namespace

@@ -50,13 +50,13 @@ bool VelmoraEngine::beginGame() {
 bool VelmoraEngine::beginFullGame() {
   const int boot = system().config().getInt("boot_param");
   if (boot == kBootToChapterMenu || (!boot && velmoraChapterReached())) return playOpening() && startChosenChapter();
-  if (!boot) return playOpening() && startChapter(1, false);
+  if (!boot) return playOpening() && startChapter(Chapter::kHospital, false);
 
   const uint16 room = uint16(boot);
   if (room != boot) return fail(Error::kNoSuchRoom, missingRoom(boot));
   const uint8 chapter = chapterStartingIn(room);
   if (!chapter) return startRoom(room);
-  return startChapter(chapter, false, chapter == 1 ? Prelude::kOpening : Prelude::kCard);
+  return startChapter(chapter, false, chapter == Chapter::kHospital ? Prelude::kOpening : Prelude::kCard);
 }
 
 bool VelmoraEngine::playOpening() {
@@ -140,7 +140,7 @@ VelmoraSaveState VelmoraEngine::currentState() const {
 }
 
 bool VelmoraEngine::changeRoom() {
-  if (_state.room == kArrivalInTown) return startChapter(kVelmoraLastChapter, true);
+  if (_state.room == kArrivalInTown) return startChapter(Chapter::kFinale, true);
 
   const VelmoraScene::Transition target = _scene->transition();
   VelmoraSaveState state = currentState();

@@ -102,12 +102,12 @@ void VelmoraSaveState::clearChapter(uint8 chapter) {
   const auto clear = [](auto &...records) { ((records = std::remove_reference_t<decltype(records)>()), ...); };
   clear(roomState, upperFloor);
   switch (chapter) {
-  case 1: clear(hospital, hospitalItems); break;
-  case 2: clear(museum, museumItems); break;
-  case 3: clear(desert, desertItems, shack); break;
-  case 4: clear(town, townItems); break;
-  case 5: clear(hopi, hopiItems); break;
-  case 6: clear(finale, finaleItems); break;
+  case Chapter::kHospital: clear(hospital, hospitalItems); break;
+  case Chapter::kMuseum: clear(museum, museumItems); break;
+  case Chapter::kDesert: clear(desert, desertItems, shack); break;
+  case Chapter::kTown: clear(town, townItems); break;
+  case Chapter::kHopi: clear(hopi, hopiItems); break;
+  case Chapter::kFinale: clear(finale, finaleItems); break;
   }
 }
 

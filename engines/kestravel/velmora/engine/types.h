@@ -28,7 +28,11 @@ struct VelmoraChapter {
   uint8 items;  // the highest item number
 };
 
-inline constexpr uint8 kVelmoraLastChapter = 6;
+namespace Chapter {
+enum : uint8 { kHospital = 1, kMuseum, kDesert, kTown, kHopi, kFinale };
+}
+
+inline constexpr uint8 kVelmoraLastChapter = Chapter::kFinale;
 inline constexpr std::array<VelmoraChapter, kVelmoraLastChapter + 1> kVelmoraChapters{
     {{}, {2020, 19}, {4010, 19}, {5030, 26}, {6350, 32}, {7010, 16}, {8100, 21}}};
 

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "velmora/chapter1/items.h"
+#include "velmora/chapter3/items.h"
+#include "velmora/chapter5/items.h"
+#include "velmora/chapter6/items.h"
 #include "velmora/engine/strings.h"
 #include "velmora/interface/item_rules.h"
 #include "velmora/scene/chapters.h"
@@ -15,7 +19,7 @@ constexpr uint16 kShrugCue = 14;
 constexpr uint8 kLastRandomLine = 2;
 
 // Icons of changed items follow those of the chapter's items.
-constexpr uint8 kBoneBundleIcon = 17, kTreatedItem19Icon = 22, kUsedItem20Icon = 23;
+constexpr uint8 kBoneBundleIcon = 17, kTreatedFindIcon = 22, kEmptyHolderIcon = 23;
 constexpr uint8 kExtraIcons[] = {0, 0, 0, 0, 0, 1, 2};  // by chapter
 
 constexpr InventoryReply kRefusals[] = {
@@ -73,14 +77,16 @@ void VelmoraInventory::select(uint8 item) { _selected = contains(item) ? item : 
 uint8 VelmoraInventory::takeNewItem() { return std::exchange(_newItem, 0); }
 
 VelmoraInventory::Change VelmoraInventory::changeOf(uint8 item) const {
+  using namespace Chapter;
   const auto is = [&](uint8 chapter, uint8 number) { return _chapter == chapter && item == number; };
-  if (is(1, 13) && _hospital.water == 1) return {"fullGlass"};
-  if (is(1, 16) && _hospital.chartWritten) return {"fakeChart"};
-  if (is(1, 17) && _hospital.headWig) return {"headWithWig"};
-  if (is(3, 1) && _desert.clothState) return {_desert.clothState == 1 ? "wetCloth" : "dirtyCloth"};
-  if (is(5, 15) && _hopi.boneBundleMade) return {"boneBundle", kBoneBundleIcon};
-  if (is(6, 19) && _finale.item19State) return {"treatedItem19", kTreatedItem19Icon};
-  if (is(6, 20) && _finale.item20Done) return {"usedItem20", kUsedItem20Icon};
+  if (is(kHospital, HospitalItem::kGlass) && _hospital.water == HospitalItem::kGlassFull) return {"fullGlass"};
+  if (is(kHospital, HospitalItem::kBlankChart) && _hospital.chartWritten) return {"fakeChart"};
+  if (is(kHospital, HospitalItem::kHead) && _hospital.headWig) return {"headWithWig"};
+  if (is(kDesert, DesertItem::kCloth) && _desert.clothState == DesertItem::kClothWet) return {"wetCloth"};
+  if (is(kDesert, DesertItem::kCloth) && _desert.clothState == DesertItem::kClothDirty) return {"dirtyCloth"};
+  if (is(kHopi, HopiItem::kLongBone) && _hopi.boneBundleMade) return {"boneBundle", kBoneBundleIcon};
+  if (is(kFinale, FinaleItem::kJailFind) && _finale.item19State) return {"treatedItem19", kTreatedFindIcon};
+  if (is(kFinale, FinaleItem::kSeedHolder) && _finale.item20Done) return {"usedItem20", kEmptyHolderIcon};
   return {};
 }
 

@@ -13,7 +13,7 @@ struct ItemRule {
   static constexpr uint16 kDoneCue = 18;  // the player agrees
   static constexpr uint8 kAnyLine = 255;  // 0 to 2 at random
 
-  uint8 chapter, first, second;                                // the order of two items does not matter
+  uint8 first, second;                                         // the order of two items does not matter
   bool (*when)(VelmoraInventory &, const VelmoraSaveState &);  // null: always
   void (*effect)(VelmoraInventory &, VelmoraSaveState &);      // null: only the line
   uint16 cue = kDoneCue;

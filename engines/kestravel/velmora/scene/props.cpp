@@ -25,7 +25,6 @@ constexpr unsigned kIdle = 130, kIdleEnd = 165;
 // Frames.
 constexpr unsigned kSecondGestureFirst = 63, kSecondGestureLast = 104, kStill = 105, kAlmostStill = 106, kTalking = 107;
 constexpr unsigned kMouths = 6, kChannel = 1;
-constexpr uint8 kFinale = 6;
 }  // namespace didir
 
 namespace vuvoz {
@@ -129,7 +128,7 @@ void DidirAnimation::step(Common::RandomSource &random, VelmoraAudio &audio) {
   }
 
   if (!_ownRoom) return;
-  const bool finale = _chapter == kFinale;
+  const bool finale = _chapter == Chapter::kFinale;
   if (_position == kSecondGestureSound) audio.playEffect(finale ? 64 : 80, 26, kChannel);
   if (_position >= kIdle && !audio.effectPlaying(kChannel)) audio.playEffect(finale ? 63 : 76, 153, kChannel, true);
 }

@@ -21,7 +21,7 @@ uint16 VelmoraRoom::chunkCount() const { return chunks ? chunks : 40; }
 uint16 VelmoraRoom::textStage() const {
   if (texts) return texts;
   // The finale shares its texts with the same places of the town.
-  return (velmoraChapterOf(number) == 6 ? number - 2000 : number) / 10;
+  return (velmoraChapterOf(number) == Chapter::kFinale ? number - 2000 : number) / 10;
 }
 
 uint16 VelmoraRoom::actorModel() const {

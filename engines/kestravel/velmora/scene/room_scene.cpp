@@ -8,7 +8,6 @@ namespace Kestravel::Velmora {
 namespace {
 
 constexpr uint32 kLongestFrame = 100;  // ms
-constexpr uint8 kDesertChapter = 3, kTownChapter = 4;
 constexpr uint8 kStudProvoked = 1;
 constexpr uint16 kHospitalDoorSound = 47;
 
@@ -56,7 +55,7 @@ bool VelmoraRoomScene::restoreState(const VelmoraSaveState &state, uint32 now, b
 
 void VelmoraRoomScene::resume() {
   // The town's map marks the start of its chapter itself, when its film is over.
-  const bool inTown = velmoraChapterOf(_room) == kTownChapter && _room != kVelmoraChapters[kTownChapter].startRoom;
+  const bool inTown = velmoraChapterOf(_room) == Chapter::kTown && _room != kVelmoraChapters[Chapter::kTown].startRoom;
   if (inTown) town.chapterStarted = 1;
 
   if (!museumDemo()) prepareCustomGameplayLoop();
@@ -151,7 +150,7 @@ bool VelmoraRoomScene::busy() const {
 }
 
 bool VelmoraRoomScene::canSave() const {
-  const bool studProvoked = velmoraChapterOf(_room) == kDesertChapter && desert.studState == kStudProvoked;
+  const bool studProvoked = velmoraChapterOf(_room) == Chapter::kDesert && desert.studState == kStudProvoked;
   return idle() && descriptor().saves && !studProvoked;
 }
 
