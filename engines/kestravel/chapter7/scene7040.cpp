@@ -319,7 +319,7 @@ void Scene7040::watchFirstVisitor() {
       .layerFrames(kFirstVisitorLayer, AnimationFrameRange(22, 97, 75).soundAt(35, 22, 50))
       .commit(kHallItem15, kFindShown)
       .framebufferPatch()
-      .layerFrames(kFirstVisitorLayer, AnimationFrameRange(98, 107, 75))
+      .layerFrames(kFirstVisitorLayer, AnimationFrameRange(98, 107, 75).stopSoundAt(107))
       .stopSound()
       .speakerLine(kFirstVisitorLeaving, kCutsceneText, 2)
       .layerFrames(kFirstVisitorLayer, AnimationFrameRange(112, 124, 75));
