@@ -55,7 +55,6 @@ struct Stage : SceneAnimationPlayerDelegate {
   void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) override {
     if (!applyLayerEvent(event, position, layers)) log += 'e';
   }
-  void setFrame(uint8 frame) { log += std::to_string(frame); }
 
   Input input = kNothing;  // comes in the second wait
   int waits = 0;
@@ -82,7 +81,9 @@ TEST(AnimationPlayer, EscapeDropsTheRestAndEnterAppliesIt) {
   for (const auto &c : kCases) {
     Stage stage;
     stage.input = c.input;
-    EXPECT_EQ(SceneAnimationPlayer(stage).play(stage, c.range, c.present), c.played) << c.log;
+    const auto show = [&](uint8 frame) { stage.log += std::to_string(frame); };
+    EXPECT_EQ(SceneAnimationPlayer(stage).playFrames(show, c.range.frames(), c.range.events(), c.present), c.played)
+        << c.log;
     EXPECT_EQ(stage.log, c.log);
   }
 }

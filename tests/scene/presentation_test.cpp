@@ -146,13 +146,39 @@ TEST_F(Presentation, SubtitlesStandAtTheirPointAndEnterGoesToTheNextRow) {
     EXPECT_EQ(red(kSubtitle), 20);
   });
   scene->speakCue({5}, {.at = {200, 300}, .colour = {}, .anchored = false});
+}
 
+TEST_F(Presentation, SpeechOnlyLeavesTheSubtitlesOfSilentRows) {
+  game.data().set("RESOURCE.004", soundBankOf(4000, {{1, Bytes(22050)}}));
   game.state().flag(kTextMode) = kSpeechOnly;
-  game.script().wait(100).call([] {
-    EXPECT_TRUE(boxOf(kSubtitle).isEmpty());
-    EXPECT_EQ(red(kSubtitle), 20);
-  });
-  scene->speakCue({5}, {.at = {200, 300}});
+  game.state().flag(kTextSpeed) = 0;
+  for (const bool voiced : {true, false}) {
+    game.script().wait(100).call([=] {
+      EXPECT_EQ(boxOf(kSubtitle).isEmpty(), voiced);
+      EXPECT_EQ(red(kSubtitle), voiced ? 0 : 63);
+    });
+    EXPECT_NEAR(timed([&] { scene->speakCue({5, 1, voiced}, {.at = {200, 300}}); }), voiced ? 1000 : 3600, 20);
+  }
+}
+
+TEST_F(Presentation, LayersAndClipsAreDrawnOverThePictureUntilItIsRestored) {
+  Frames clip(2, {30, 30, Graphics::PixelFormat::createFormatCLUT8()});
+  clip[1].fillRect({20, 20, 21, 21}, 77);
+  game.data().setChunk("RESOURCE.I15", 3, deltaClip(clip));
+  ASSERT_TRUE(scene->loadArchive({"RESOURCE.I15", 3, 0, 1, 2, 3}));
+  const auto shown = [&] {
+    scene->presentFrame();
+    return std::pair(pixel(10, 10), pixel(20, 20));
+  };
+
+  scene->tracks().addRange(scene->layers().addLayer({.chunk = 2, .frames = 10}), 100, 3, 9);
+  scene->tracks().advance(250, scene->randomSource());
+  scene->drawLayerStack(SceneAnimationStratum::kForeground);
+  scene->drawClipFrameDelta(3, 2, 1);
+  EXPECT_EQ(shown(), std::pair(+kGround, 77));
+  scene->restorePicture();
+  scene->drawLayerStack(SceneAnimationStratum::kBackground);
+  EXPECT_EQ(shown(), std::pair(6, +kGround));
 }
 
 TEST_F(Presentation, TheIntroMusicOutlivesTheSceneButNotEscape) {
@@ -176,7 +202,9 @@ struct CountingCard final : ChapterIntroScene {
   CountingCard(KestravelEngine &engine, CardPace pace)
       : ChapterIntroScene(engine, "test card", {.sceneId = 4000, .windowX = 104, .nextState = 4010}), pace(pace) {}
 
+  void adjustPaletteAfterLoad() override { basePalette()[3 * kGround] = 33; }
   void runPresentation() override {
+    EXPECT_EQ(red(kGround), 33);
     runCard(pace, [this](uint8 step) { EXPECT_EQ(step, ++steps); }, [this](uint32 ms) { millis += ms; });
     firstPixel = pixel(0, 0);
   }

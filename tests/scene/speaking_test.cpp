@@ -34,6 +34,31 @@ TEST_F(Speaking, ARecordLastsAsLongAsItsVoiceOrItsText) {
   });
 }
 
+TEST_F(Speaking, TheOptionsHideVoicedSubtitlesAndStretchSilentOnes) {
+  game.data().set("RESOURCE.004", soundBankOf(4000, {{1, Bytes(22050)}}));
+  const struct {
+    uint8 mode, speed;
+    uint16 sample;
+    bool shown;
+    uint32 millis;
+  } kCases[] = {{kSpeechOnly, 200, 1, false, 1000},      {kSpeechOnly, 200, 0, true, 1200},
+                {kSpeechAndSubtitles, 0, 1, true, 1000}, {kSpeechAndSubtitles, 0, 0, true, 3600},
+                {kSubtitlesOnly, 100, 0, true, 2400},    {kSubtitlesOnly, 255, 0, true, 1200}};
+  room.playScript([&] {
+    for (const auto &c : kCases) {
+      SCOPED_TRACE(&c - kCases);
+      room.setFlag(kTextMode, c.mode);
+      room.setFlag(kTextSpeed, c.speed);
+      game.script().wait(200).call([&] {
+        EXPECT_EQ(room.speech().secondary.overlay().shown(), c.shown);
+        EXPECT_NE(room.speech().secondary.mouth(), 0);
+        EXPECT_TRUE(room.gameplayActionInputBlocked());
+      });
+      EXPECT_NEAR(timeOf([&] { room.speakCue(room.text(), {500, 1, c.sample}); }), c.millis, 20);
+    }
+  });
+}
+
 TEST_F(Speaking, EnterGoesToTheNextRecordAndEscapeEndsTheCue) {
   game.script().wait(100).key(Common::kKeyReturn).wait(100).key(Common::kKeyEscape);
   room.playScript([&] { EXPECT_LT(timeOf([&] { room.speakCue(room.text(), {500, 3, 0}, kKeeper); }), 300u); });

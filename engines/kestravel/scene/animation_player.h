@@ -26,21 +26,13 @@ public:
 
   // Without `present` the frames are seen only through the scene's waits.
   bool playFrames(const FrameTarget &target, const FrameList &list, std::span<const AnimationFrameEvent> events,
-                  bool present);
-
-  // The target is a byte, or anything with `setFrame(uint8)`.
-  template <typename Target>
-  bool play(Target &target, const AnimationFrameRange &range, bool present = false) {
-    return playFrames([&target](uint8 frame) { setFrame(target, frame); }, range.frames(), range.events(), present);
-  }
+                  bool present = true);
 
   // Shows the overlay, plays it and hides it again. Unless the spec names a level, it is drawn at the actor's when it
   // replaces him, else in the foreground.
   bool playOverlay(ActionOverlayPlayer &overlay, const ActionOverlaySpec &spec, bool replacesActor);
 
 private:
-  static void setFrame(uint8 &value, uint8 frame) { value = frame; }
-  static void setFrame(auto &target, uint8 frame) { target.setFrame(frame); }
   void fire(std::span<const AnimationFrameEvent> events, int position);
 
   SceneAnimationPlayerDelegate &_scene;

@@ -7,10 +7,6 @@
 
 namespace Kestravel {
 
-static void copyWhatFits(std::span<const byte> source, std::span<byte> target) {
-  std::ranges::copy(source.first(std::min(source.size(), target.size())), target.begin());
-}
-
 PresentationScene::PresentationScene(KestravelEngine &engine, const char *debugName, uint32 framebufferSize,
                                      uint32 savedFramebufferSize)
     : _engine(engine),
@@ -104,7 +100,7 @@ bool PresentationScene::playAnimationFrames(unsigned layer, const AnimationFrame
 
 bool PresentationScene::playAnimationFrames(const SceneAnimationPlayer::FrameTarget &show,
                                             const AnimationFrameRange &range) {
-  return _player.playFrames(show, range.frames(), range.events(), true);
+  return _player.playFrames(show, range.frames(), range.events());
 }
 
 void PresentationScene::handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) {
@@ -121,8 +117,13 @@ bool PresentationScene::speakCue(SceneSpeechCue cue, const SubtitleStyle &style,
   return !interrupted();
 }
 
+void PresentationScene::startRow(SpokenRecord &voice, SceneSpeechCue cue, uint8 row, const SubtitleStyle &style) {
+  voice.start(_text.largeTextRecord(cue.textRecord + row), cue.voiceSample ? cue.voiceSample + row : 0, style);
+  if (voice.subtitle().shown() && style.colour != Rgb6{}) setColour(style.index, style.colour);
+}
+
 void PresentationScene::speakRow(SceneSpeechCue cue, uint8 row, const SubtitleStyle &style, const Tick &onTick) {
-  _voice.start(_text, cue, row, style, _palette);
+  startRow(_voice, cue, row, style);
   presentFrame();
   for (TimedPresentationLoop loop(*this); _voice.active() && loop.beginFrame();) {
     const uint32 ms = loop.finishFrame();

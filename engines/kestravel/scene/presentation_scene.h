@@ -5,12 +5,13 @@
 #include "core/scene_registry.h"
 #include "graphics/indexed_surface.h"
 #include "graphics/palette.h"
+#include "resources/scene_text_store.h"
 #include "scene/animation_player.h"
 #include "scene/palette_effects.h"
-#include "scene/presentation_voice.h"
 #include "scene/scene_effects.h"
 #include "scene/scene_resources.h"
 #include "scene/skip_keys.h"
+#include "scene/spoken_record.h"
 #include "sound/sound_bank_player.h"
 
 namespace Kestravel {
@@ -93,6 +94,9 @@ public:
   bool revealPicture(uint32 ringMillis = kCurtainRingMillis);  // the framebuffer, out of black, in the base palette
   bool hidePicture(uint32 ringMillis = kCurtainRingMillis);
 
+  // Returns at once. With a second voice, drawn in `drawFrameOverlays`, two can speak together.
+  void startRow(SpokenRecord &voice, SceneSpeechCue cue, uint8 row, const SubtitleStyle &style);
+
   // ---- Drawing. Nothing is seen before the next `presentFrame`; a chunk that is not in the arena draws nothing.
 
   void clearPicture() { _framebuffer.clear(); }
@@ -125,7 +129,7 @@ public:
   Common::Point view() const { return _view; }
   SceneLayerStack &layers() { return _layers; }
   RealtimeAnimationTracks &tracks() { return _tracks; }
-  PresentationVoice &voice() { return _voice; }
+  SpokenRecord &voice() { return _voice; }
   MusicPlayer &music() { return _music; }                 // the scene's own: it ends with the scene
   SoundBank0Player &sound(uint8 channel = kMainChannel);  // or 0 to 2
   void setSoundBank(const Common::Path &bank);            // "RESOURCE.S09" at first
@@ -160,7 +164,7 @@ private:
   SceneAnimationPlayer _player{*this};
   SkipKeys _keys;
 
-  PresentationVoice _voice;
+  SpokenRecord _voice;
   MusicPlayer _music;
   std::array<SoundBank0Player, 4> _sounds;
 };

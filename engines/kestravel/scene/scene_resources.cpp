@@ -4,7 +4,12 @@
 
 namespace Kestravel {
 
+void copyWhatFits(std::span<const byte> source, std::span<byte> target) {
+  std::copy_n(source.begin(), std::min(source.size(), target.size()), target.begin());
+}
+
 bool SceneResources::loadChunkTable(const Common::Path &archiveName) {
+  _fetched.reset();
   if (_archive.open(archiveName)) return true;
   warning("Failed to read %s header", archiveName.c_str());
   return false;
@@ -53,8 +58,10 @@ std::span<const byte> SceneResources::chunk(unsigned slot) const {
 }
 
 std::span<const byte> SceneResources::fetchChunk(unsigned chunk) {
-  if (this->chunk(chunk).empty()) loadArenaChunk(chunk);
-  return this->chunk(chunk);
+  if (chunk >= kSlots) return {};
+  if (_arena[chunk].empty() && !_fetched[chunk]) loadArenaChunk(chunk);
+  _fetched.set(chunk);
+  return _arena[chunk];
 }
 
 }  // namespace Kestravel

@@ -2,11 +2,14 @@
 #pragma once
 
 #include <array>
+#include <bitset>
 #include <span>
 
 #include "resources/chunk_archive.h"
 
 namespace Kestravel {
+
+void copyWhatFits(std::span<const byte> source, std::span<byte> target);
 
 // Every failure is one warning and false. The label names the owner in messages: "Scene 3020".
 class SceneResources {
@@ -27,12 +30,13 @@ public:
   bool loadArenaChunk(unsigned chunk) { return loadArenaChunk(chunk, chunk); }
   bool loadArenaChunk(unsigned chunk, unsigned slot);
   std::span<const byte> chunk(unsigned slot) const;  // empty when nothing was loaded there
-  std::span<const byte> fetchChunk(unsigned chunk);  // loaded at its first use; empty when that fails
+  std::span<const byte> fetchChunk(unsigned chunk);  // loaded at its first use; empty for good when that fails
 
 private:
   Common::String _label;
   ChunkArchive _archive;
   std::array<Common::Array<byte>, kSlots> _arena;
+  std::bitset<kSlots> _fetched;
 };
 
 }  // namespace Kestravel

@@ -9,7 +9,9 @@ void SpeechSlot::start(const SceneTextStore &texts, SceneSpeechCue cue, const Tu
   _turn = turn;
   _mouthClock = {turn.speaker.millis};
   moveMouth(turn.speaker.restFrame);
-  _line.start(texts, cue, {turn.speaker.anchor, turn.colour, turn.speaker.volume, turn.positioned});
+  _line.start(
+      texts, cue,
+      {.at = turn.speaker.anchor, .index = turn.colour, .positioned = turn.positioned, .volume = turn.speaker.volume});
   advance(0);
 }
 
@@ -72,8 +74,8 @@ void SceneSpeech::stop() {
 }
 
 void SceneSpeech::setViewportPosition(int viewX) {
-  secondary.voice().setViewportPosition(viewX);
-  primary.voice().setViewportPosition(viewX);
+  secondary.setViewportPosition(viewX);
+  primary.setViewportPosition(viewX);
 }
 
 }  // namespace Kestravel

@@ -38,7 +38,7 @@ public:
   const Turn &turn() const { return _turn.value(); }
   uint8 mouth() const { return _mouth; }
   const SpeechOverlay &overlay() const { return _line.overlay(); }
-  SpeechPlayer &voice() { return _line.voice(); }
+  void setViewportPosition(int viewX) { _line.setViewportPosition(viewX); }
 
 private:
   void moveMouth(uint8 frame);

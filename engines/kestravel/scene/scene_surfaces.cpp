@@ -3,15 +3,12 @@
 #include "graphics/palette.h"
 #include "host/common/stream.h"
 #include "scene/palette_effects.h"
+#include "scene/scene_resources.h"
 
 namespace Kestravel {
 namespace {
 
 constexpr size_t rowStart(MaskRow row) { return size_t(row) * SceneSurfaceState::kRowBytes; }
-
-void copyAsFarAsItFits(std::span<const byte> source, std::span<byte> target) {
-  std::copy_n(source.begin(), std::min(source.size(), target.size()), target.begin());
-}
 
 void createScenePicture(Graphics::ManagedSurface &picture) {
   picture.create(kSceneWidth, kSceneHeight, Graphics::PixelFormat::createFormatCLUT8());
@@ -22,16 +19,16 @@ void createScenePicture(Graphics::ManagedSurface &picture) {
 void SceneSurfaceState::setLoaded(std::span<const byte> background, std::span<const byte> palette,
                                   std::span<const byte> maskTable) {
   createScenePicture(_loadedBackground);
-  copyAsFarAsItFits(background, _loadedBackground.bytes);
+  copyWhatFits(background, _loadedBackground.bytes);
 
   _loadedPalette.assign(kPaletteBytes, 0);
-  copyAsFarAsItFits(palette, _loadedPalette);
+  copyWhatFits(palette, _loadedPalette);
   resetPalette();
 
   // Rows that a room does not bring are zero, but for the shadows, which follow from its colours.
   _loadedMaskTable.assign(rowStart(MaskRow::kCount), 0);
   _maskTable.resize(_loadedMaskTable.size());
-  copyAsFarAsItFits(maskTable, _loadedMaskTable);
+  copyWhatFits(maskTable, _loadedMaskTable);
   if (maskTable.size() < _loadedMaskTable.size()) rebuildPresentationPaletteRemapTable();
 }
 
@@ -43,8 +40,8 @@ void SceneSurfaceState::setActorPalette(std::span<const byte> colours) {
 void SceneSurfaceState::resetPalette() {
   _palette = _loadedPalette;
   _palette.resize(kPaletteBytes);
-  copyAsFarAsItFits(_actorPalette, std::span(_palette).subspan(3 * kFirstActorColour));
-  copyAsFarAsItFits(_actorPalette, _actorColours);
+  copyWhatFits(_actorPalette, std::span(_palette).subspan(3 * kFirstActorColour));
+  copyWhatFits(_actorPalette, _actorColours);
 }
 
 void SceneSurfaceState::setMask(std::span<const byte> fillRuns, bool converts255) {
@@ -65,8 +62,8 @@ void SceneSurfaceState::restoreLoadedColours(uint8 first, uint8 last) {
 
 void SceneSurfaceState::restoreLoaded() {
   if (_background.empty()) createScenePicture(_background);
-  copyAsFarAsItFits(_loadedBackground.bytes, _background.bytes);
-  copyAsFarAsItFits(_loadedMaskTable, _maskTable);
+  copyWhatFits(_loadedBackground.bytes, _background.bytes);
+  copyWhatFits(_loadedMaskTable, _maskTable);
   _thresholds = _loadedThresholds;
   _drawList.invalidate();
 }
@@ -85,8 +82,8 @@ void SceneSurfaceState::setColour(uint8 index, Rgb6 colour) { setPaletteColour(_
 void SceneSurfaceState::rebuildPresentationPaletteRemapTable() {
   Common::Array<byte> shadows;
   buildPresentationPaletteRemapTable(_palette, shadows);
-  copyAsFarAsItFits(shadows, changeRow(MaskRow::kShadow));
-  copyAsFarAsItFits(shadows, std::span(_loadedMaskTable).subspan(rowStart(MaskRow::kShadow)));
+  copyWhatFits(shadows, changeRow(MaskRow::kShadow));
+  copyWhatFits(shadows, std::span(_loadedMaskTable).subspan(rowStart(MaskRow::kShadow)));
 }
 
 uint8 SceneSurfaceState::lookUp(MaskRow row, int x, int y) const {
