@@ -1,6 +1,7 @@
 #include "scene/actor_path.h"
 
 #include <cmath>
+#include <utility>
 
 #include "host/common/log.h"
 #include "host/common/stream.h"
@@ -81,8 +82,8 @@ public:
     append();
     if (stays)
       return debugC(3, kDebugPath, "ActorPath build zero-distance end: addedFrames=%zu", frames.size() - before);
-    debugC(3, kDebugPath, "ActorPath build segment end: addedFrames=%zu finalState=(%d,%d f=%u c=%u d=%u)",
-           frames.size() - before, pose.x, pose.y, pose.facing, pose.cel, pose.region);
+    debugC(3, kDebugPath, "ActorPath build segment end: addedFrames=%zu finalState=%s", frames.size() - before,
+           describePose(pose).c_str());
   }
 
   ActorPathFrame pose;
@@ -134,6 +135,74 @@ private:
   const StepTable &_steps;
 };
 
+// One walk from region to region, each stretch under the room's rule for it.
+class Journey {
+public:
+  Journey(const ActorPathControllerDelegate &room, const StepTable &steps, ActorPathFrame start, SceneActorPose target,
+          uint8 finalCel)
+      : _room(room),
+        _walker(steps, start),
+        _origin(start.x, start.y),
+        _goal(target.x, target.y),
+        _finalFacing(target.facing),
+        _finalCel(finalCel) {
+    const uint8 rawStart = room.paletteRegionAt(start.x, start.y), rawGoal = room.paletteRegionAt(_goal.x, _goal.y);
+    _region = rawStart ? rawStart : start.region;
+    _goalRegion = rawGoal ? rawGoal : _region;
+    debugC(2, kDebugPath,
+           "ActorPath route begin: start=(%d,%d) rawStartRegion=%u currentRegion=%u target=(%d,%d) rawTargetRegion=%u "
+           "targetRegion=%u initialFacing=%u initialCel=%u",
+           start.x, start.y, rawStart, _region, _goal.x, _goal.y, rawGoal, _goalRegion, start.facing, start.cel);
+  }
+
+  uint8 region() const { return _region; }
+  uint8 goalRegion() const { return _goalRegion; }
+
+  // `step` and `routeOffset` are for the trace.
+  void cross(uint8 next, std::span<const Common::Point, 3> crossings, unsigned step, unsigned routeOffset) {
+    _walker.pose.region = _region;
+    const Common::Point crossing = chooseCrossing(crossings, _walker.position(), next == _goalRegion ? &_goal : nullptr);
+    debugC(2, kDebugPath,
+           "ActorPath route step %u: routeOffset=%u currentRegion=%u nextRegion=%u targetRegion=%u state=%s "
+           "boundary=(%d,%d)",
+           step, routeOffset, _region, next, _goalRegion, describePose(_walker.pose).c_str(), crossing.x, crossing.y);
+
+    const RouteRule *rule = ruleFor(RouteRule::kCrossing, next, crossing);
+    const uint8 facing = crossing == _goal ? _finalFacing : uint8(kKeepFacing);
+    const uint8 cel = crossing == _goal ? _finalCel : kKeepCel;
+    debugC(3, kDebugPath,
+           "ActorPath route step %u customization: requestedFacing=%d restoredStepDeltas=%u segmentFinalFacing=%u "
+           "segmentFinalCel=%u",
+           step, rule ? rule->facing : -1, rule && rule->steps, facing, cel);
+    _walker.walkTo(crossing, rule, facing, cel);
+    _before = std::exchange(_region, next);
+  }
+
+  Common::Array<ActorPathFrame> arrive() {
+    const RouteRule *rule = ruleFor(RouteRule::kLast, _goalRegion, _goal);
+    _walker.pose.region = _region;
+    debugC(2, kDebugPath,
+           "ActorPath route final: currentRegion=%u targetRegion=%u state=%s target=(%d,%d) requestedFacing=%d "
+           "finalFacing=%u finalCel=%u",
+           _region, _goalRegion, describePose(_walker.pose).c_str(), _goal.x, _goal.y, rule ? rule->facing : -1,
+           _finalFacing, _finalCel);
+    _walker.walkTo(_goal, rule, _finalFacing, _finalCel);
+    debugC(2, kDebugPath, "ActorPath route end: frames=%zu", _walker.frames.size());
+    return std::move(_walker.frames);
+  }
+
+private:
+  const RouteRule *ruleFor(RouteRule::Stretch stretch, uint8 to, Common::Point end) const {
+    return _room.routeRule({stretch, _region, to, _before, _origin, _goal, _walker.position(), end});
+  }
+
+  const ActorPathControllerDelegate &_room;
+  Walker _walker;
+  const Common::Point _origin, _goal;
+  const uint8 _finalFacing, _finalCel;
+  uint8 _region, _goalRegion, _before = 0;
+};
+
 bool fitsHeading(RouteRule::Heading heading, Common::Point from, Common::Point to) {
   switch (heading) {
   case RouteRule::kLeftward: return to.x < from.x;
@@ -171,57 +240,19 @@ void ActorPathController::setCrossing(uint8 from, uint8 to, uint8 candidate, Com
 Common::Array<ActorPathFrame> ActorPathController::findPath(const ActorPathControllerDelegate &room,
                                                             const StepTable &steps, ActorPathFrame start,
                                                             SceneActorPose target, uint8 finalCel) const {
-  const Common::Point origin(start.x, start.y), goal(target.x, target.y);
-  const uint8 rawStart = room.paletteRegionAt(start.x, start.y), rawGoal = room.paletteRegionAt(goal.x, goal.y);
-  uint8 region = rawStart ? rawStart : start.region, before = 0;
-  const uint8 goalRegion = rawGoal ? rawGoal : region;
-  debugC(2, kDebugPath,
-         "ActorPath route begin: start=(%d,%d) rawStartRegion=%u currentRegion=%u target=(%d,%d) rawTargetRegion=%u "
-         "targetRegion=%u initialFacing=%u initialCel=%u",
-         start.x, start.y, rawStart, region, goal.x, goal.y, rawGoal, goalRegion, start.facing, start.cel);
-
-  Walker walker(steps, start);
-  const ActorPathFrame &pose = walker.pose;
-  const auto ruleFor = [&](RouteRule::Stretch stretch, uint8 to, Common::Point end) {
-    return room.routeRule({stretch, region, to, before, origin, goal, walker.position(), end});
-  };
-
-  const Route route = region < kRegions && goalRegion < kRegions ? _routes[region][goalRegion] : Route{};
-  const unsigned routeOffset = (region * kRegions + goalRegion) * kRouteSteps;
-  for (unsigned step = 0; step < kRouteSteps && region != goalRegion; ++step) {
+  Journey journey(room, steps, start, target, finalCel);
+  const uint8 from = journey.region(), to = journey.goalRegion();
+  const Route route = from < kRegions && to < kRegions ? _routes[from][to] : Route{};
+  for (unsigned step = 0; step < kRouteSteps && journey.region() != to; ++step) {
     const uint8 next = route[step];
     if (next == 0 || next >= kRegions) break;
-    walker.pose.region = region;
-    const Common::Point crossing =
-        chooseCrossing(_crossings[region][next], walker.position(), next == goalRegion ? &goal : nullptr);
-    debugC(2, kDebugPath,
-           "ActorPath route step %u: routeOffset=%u currentRegion=%u nextRegion=%u targetRegion=%u "
-           "state=(%d,%d f=%u c=%u d=%u) boundary=(%d,%d)",
-           step, routeOffset + step, region, next, goalRegion, pose.x, pose.y, pose.facing, pose.cel, pose.region,
-           crossing.x, crossing.y);
-
-    const RouteRule *rule = ruleFor(RouteRule::kCrossing, next, crossing);
-    const uint8 facing = crossing == goal ? target.facing : uint8(kKeepFacing),
-                cel = crossing == goal ? finalCel : kKeepCel;
-    debugC(3, kDebugPath,
-           "ActorPath route step %u customization: requestedFacing=%d restoredStepDeltas=%u segmentFinalFacing=%u "
-           "segmentFinalCel=%u",
-           step, rule ? rule->facing : -1, rule && rule->steps, facing, cel);
-    walker.walkTo(crossing, rule, facing, cel);
-    before = region;
-    region = next;
+    journey.cross(next, _crossings[journey.region()][next], step, (from * kRegions + to) * kRouteSteps + step);
   }
+  return journey.arrive();
+}
 
-  const RouteRule *rule = ruleFor(RouteRule::kLast, goalRegion, goal);
-  walker.pose.region = region;
-  debugC(2, kDebugPath,
-         "ActorPath route final: currentRegion=%u targetRegion=%u state=(%d,%d f=%u c=%u d=%u) target=(%d,%d) "
-         "requestedFacing=%d finalFacing=%u finalCel=%u",
-         region, goalRegion, pose.x, pose.y, pose.facing, pose.cel, pose.region, goal.x, goal.y,
-         rule ? rule->facing : -1, target.facing, finalCel);
-  walker.walkTo(goal, rule, target.facing, finalCel);
-  debugC(2, kDebugPath, "ActorPath route end: frames=%zu", walker.frames.size());
-  return std::move(walker.frames);
+Common::String describePose(const ActorPathFrame &pose) {
+  return Common::format("(%d,%d f=%u c=%u d=%u)", pose.x, pose.y, pose.facing, pose.cel, pose.region);
 }
 
 const RouteRule *findRouteRule(std::span<const RouteRule> rules, const RouteStretch &stretch) {

@@ -19,6 +19,8 @@ struct ActorPathFrame {
   bool operator==(const ActorPathFrame &) const = default;
 };
 
+Common::String describePose(const ActorPathFrame &pose);  // for traces
+
 class ActorPathControllerDelegate {
 public:
   virtual ~ActorPathControllerDelegate() = default;

@@ -69,10 +69,8 @@ void PlayableScene::startWalk(Walk kind, SceneActorPose target, uint8 cel, uint3
          target.x, target.y, paletteRegionAt(target.x, target.y), target.facing, cel);
 
   Common::Array<ActorPathFrame> path = _paths.findPath(*this, *_actor.steps, start, target, cel);
-  const ActorPathFrame first = path.front(), last = path.back();
-  debugC(1, kDebugPath, "%s queued path frames=%zu first=(%d,%d f=%u c=%u d=%u) last=(%d,%d f=%u c=%u d=%u)",
-         debugName().c_str(), path.size(), first.x, first.y, first.facing, first.cel, first.region, last.x, last.y,
-         last.facing, last.cel, last.region);
+  debugC(1, kDebugPath, "%s queued path frames=%zu first=%s last=%s", debugName().c_str(), path.size(),
+         describePose(path.front()).c_str(), describePose(path.back()).c_str());
 
   _actor.startWalk(kind, std::move(path), millis, handler);
   _view.noteActorAt(start.x);
