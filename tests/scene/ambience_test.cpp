@@ -16,7 +16,7 @@ using Profile = AmbientAudioProfile;
 // Sample n lasts n tenths of a second, for n from 1 to 20; every cue lasts one second.
 std::shared_ptr<SampleGame> soundBanks() {
   std::map<int, Bytes> samples;
-  for (int n = 1; n <= 20; ++n) samples[n] = Bytes(n * 1100, 128);
+  for (int n = 1; n <= 20; ++n) samples[n] = Bytes(n * 1100, 192);
   auto files = std::make_shared<SampleGame>();
   files->set("RESOURCE.S09", soundBankOf(1000, samples));
   files->set("RESOURCE.M09", soundBank(100, Bytes(22050)));
@@ -101,6 +101,36 @@ TEST_F(Ambience, ABedFollowsItsFlagAndWaitsOutAPause) {
   EXPECT_FALSE(heard());
   ambience.pause(false);
   EXPECT_TRUE(heard());
+}
+
+TEST_F(Ambience, SamplesKeepTheirOwnVolumes) {
+  const auto levelsHeard = [&](const Profile &profile, const AmbientSound &row) {
+    SceneAmbience ambience(music, musicCue, {&row, 1});
+    std::set<int> levels;
+    for (int tick = 0; tick < 100; ++tick) {
+      ambience.advance(250, profile, random, [](When when) { return !when.flag; });
+      std::array<int16, 8> stereo{};
+      system.getMixer().mix(stereo.data(), stereo.size() / 2);
+      levels.insert((stereo.back() + 82) / 164);  // percent of the samples' level
+      ambience.stopSounds();
+    }
+    return levels;
+  };
+  Profile mine = createMineAmbientAudioProfile(11, 0);
+  mine.soundOneIn = 1;
+  EXPECT_EQ(levelsHeard(mine, {.channel = 1, .firstSample = 1, .when = {kMachineRuns}}), (std::set{2, 10, 100}));
+  EXPECT_EQ(levelsHeard({.cues = 0}, {.channel = 1, .firstSample = 1, .volume = 40, .rareSample = 2, .rareVolume = 80}),
+            (std::set{40, 80}));
+}
+
+TEST_F(Ambience, AnIdleFiguresLoopSoundsOnItsChannelUntilItEnds) {
+  constexpr IdleState kSnoring = {.first = 0, .last = 1, .next = 0, .sound = 1, .channel = 2, .soundLoops = true};
+  SceneAmbience ambience(music, musicCue, {});
+  ambience.playIdleSound(kSnoring, IdleEvent::kSoundStarts, random);
+  system.delay(1000);
+  EXPECT_TRUE(ambience.channel(2).isPlaying());
+  ambience.playIdleSound(kSnoring, IdleEvent::kSoundEnds, random);
+  EXPECT_FALSE(ambience.channel(2).isPlaying());
 }
 
 TEST_F(Ambience, WhatCannotPlayWarnsOnce) {

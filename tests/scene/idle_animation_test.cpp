@@ -67,6 +67,16 @@ TEST_F(Idling, SettlesWithoutChancesOrRunsAndIsHeldThere) {
   EXPECT_EQ(run(figure, 2), ">22");
 }
 
+TEST_F(Idling, StillSettlesWhenALineEndsInAnotherPose) {
+  constexpr IdleState kStates[] = {{0, 0, 0}, {1, 3, 0}, {5, 5, 2}};
+  RandomIdleAnimation figure(kStates, 100);
+  figure.enter(1);
+  figure.settle();
+  figure.enter(2);
+  EXPECT_EQ(run(figure, 2), "55");
+  EXPECT_TRUE(figure.held());
+}
+
 TEST_F(Idling, FiguresAndLoopsObeyFlagsSpeechAndScripts) {
   constexpr StoryFlag kAwake = kMachineRuns;
   constexpr IdleState kWaking[] = {{1, 4, 0}}, kSleeping[] = {{7, 8, 0}};

@@ -29,6 +29,11 @@ void DrawList::add(const Mark &mark) {
     _marks.push_back(mark);
 }
 
+void DrawList::invalidate() {
+  _painted.clear();  // with other data, the same mark has another box
+  _stale = kWholeScene;
+}
+
 const Graphics::Surface &DrawList::picture() {
   repaint();
   return _picture;

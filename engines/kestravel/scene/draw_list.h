@@ -50,7 +50,7 @@ public:
 
   void begin();  // a new frame: nothing but the background
   void add(const Mark &mark);
-  void invalidate() { _stale = kWholeScene; }  // the background has changed, or data that a mark refers to
+  void invalidate();  // the background has changed, or data that a mark refers to
 
   const Graphics::Surface &picture();
   Common::Rect takeChangedBox();  // of the picture, since the last call

@@ -38,6 +38,7 @@ void RandomIdleAnimation::tick(Common::RandomSource &random) {
 void RandomIdleAnimation::enter(uint8 state) {
   if (state != _state) endSound();
   _state = state;
+  if (_settlesIn) _settlesIn = restAhead();  // the old one may not lie on this way
   _runsLeft = _accumulated = 0;
   if (_states[state].soundAt == 0) startSound();
   moveTo(_states[state].first);

@@ -42,10 +42,8 @@ bool PlayableScene::play() {
   }
 
   if (!_resumed) {
-    if (_config.presentsPreview) {
-      const HiddenActor notThereYet(*this);
-      presentAnimationFrame();
-    }
+    drawPreviewComposite();
+    if (_config.presentsPreview) presentFrame();
     runCustomEntrySequence();
     if (animationPlaybackShouldStop() || (_engine.isDemo() && mainFlowState() == kEndOfGameState)) return true;
   }

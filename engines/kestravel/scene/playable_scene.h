@@ -136,7 +136,7 @@ public:
   bool playAnimationFrames(Animated auto &target, const AnimationFrameRange &range) {
     return playAnimationFrames([&target](uint8 frame) { target.setFrame(frame); }, range);
   }
-  // Lends a layer to another chunk.
+  // Lends a layer to another chunk. Cleared, it is hidden and has no sprites at all.
   bool playResourceLayerSequence(unsigned layer, uint8 chunk, uint16 frames, std::span<const uint8> map,
                                  const AnimationFrameRange &range, bool clearAfter = true);
   bool runActorReplacement(const ActionOverlaySpec &spec) { return _player.playOverlay(_overlay, spec, true); }
@@ -267,6 +267,7 @@ private:
   void restoreActiveActorPoseFromGameState();
   void syncActiveActorPoseToGameState();
 
+  void drawPreviewComposite();
   void drawForeground(bool overAll);
 
   void clickItem(uint8 item, const GameplayLoopCursorState &cursor);

@@ -16,6 +16,11 @@ void PlayableScene::drawPlayableComposite() {
   drawCustomComposite();
 }
 
+void PlayableScene::drawPreviewComposite() {
+  const HiddenActor notThereYet(*this);
+  drawPlayableComposite();
+}
+
 void PlayableScene::prepareCustomComposite() {
   for (const DepthRule &rule : _config.depthRules)
     _surfaces.depthThresholds().at(rule.entry) = hasRegion(rule.regions, actorRegion()) ? rule.inside : rule.outside;

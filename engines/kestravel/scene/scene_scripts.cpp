@@ -37,12 +37,13 @@ bool PlayableScene::settleIdle(uint8 layer) {
 // ---- Animations
 
 bool PlayableScene::playAnimationFrames(unsigned layer, const AnimationFrameRange &range) {
-  return _layers.hasLayer(layer) && playAnimationFrames([&](uint8 frame) { _layers.setLayerFrame(layer, frame); }, range);
+  return _layers.hasLayer(layer) &&
+         playAnimationFrames([&](uint8 frame) { _layers.setLayerFrame(layer, frame); }, range);
 }
 
 bool PlayableScene::playAnimationFrames(const SceneAnimationPlayer::FrameTarget &show,
                                         const AnimationFrameRange &range) {
-  return _player.playFrames(show, range.frames(), range.events(), true);
+  return _player.playFrames(show, range.frames(), range.events());
 }
 
 bool PlayableScene::playResourceLayerSequence(unsigned layer, uint8 chunk, uint16 frames, std::span<const uint8> map,
@@ -50,7 +51,7 @@ bool PlayableScene::playResourceLayerSequence(unsigned layer, uint8 chunk, uint1
   _layers.setLayerResource(layer, chunk, frames, map);
   _layers.setLayerVisible(layer, true);
   const bool reachedEnd = playAnimationFrames(layer, range);
-  if (clearAfter) _layers.setLayerVisible(layer, false);
+  if (clearAfter) _layers.setLayerResource(layer, 0, 0);
   return reachedEnd;
 }
 

@@ -12,6 +12,7 @@ constexpr uint32 kLinePollMillis = 10;
 Common::Point aboveActor(const ActorPathFrame &pose) { return {pose.x, pose.y - kActorHeight}; }
 
 Common::Point aboveLayer(PlayableScene &scene, uint8 index) {
+  if (!scene.layers().hasLayer(index)) return aboveActor(scene.actor().pose);
   const ResourceSpriteLayer &layer = scene.layers().layer(index);
   const auto frame = findStripFrame(scene.resources().chunk(layer.chunk), layer.frameCount, layer.descriptorIndex());
   if (!frame || frame->box.isEmpty()) return aboveActor(scene.actor().pose);

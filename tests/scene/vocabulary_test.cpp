@@ -1,0 +1,139 @@
+// What a room's script can ask for at a frame of an animation, and the changes that it can make to its figures.
+#include "tests/scene/table_room.h"
+#include "tests/support/sample_art.h"
+#include "tests/support/screen_probe.h"
+#include "tests/support/template_room.h"
+
+namespace Kestravel {
+namespace {
+
+using Room = TemplateRoom;
+
+constexpr uint8 kShirt = Room::kFirstActorColour + SampleArt::kShirt;
+
+TEST(FrameEvents, HappenAtTheirPositionAndNotBefore) {
+  using Range = AnimationFrameRange;
+  const auto frames = [] { return Range(3, 50); };
+  const auto sounds = [](Room &room) { return room.ambience().channel().isPlaying(); };
+  const struct {
+    Range range;
+    std::function<bool(Room &)> happened;
+  } cases[] = {
+      {frames().loopingSoundAt(2, 1), sounds},
+      {frames().loopingSoundAt(0, 1).stopSoundAt(2), std::not_fn(sounds)},
+      {frames().layerResetAt(2, Room::kKeeper, 4), [](Room &room) { return room.layers().layerFrame(0) == 4; }},
+      {frames().commitAt(2, Room::kKeyTaken).patchAt(2),
+       [](Room &room) { return room.shownAt(Room::kKey.center()) != SampleArt::kGold; }},
+      {frames().commitAt(0, Room::kKeyTaken).patchAt(0).resourcePatchAt(2, Room::kKeyChunk),
+       [](Room &room) { return room.shownAt(Room::kKey.center()) == SampleArt::kGold; }},
+      {frames().secondarySpeechAt(2, 1), [](Room &room) { return room.isRealtimeSpeechActive(); }},
+      {frames().speakerLineAt(2, Room::kKeeper, 4, 1), [](Room &room) { return room.heard == "S4/1 "; }},
+      {frames().actorPathAt(2, {300, 400}), [](Room &room) { return room.actor().walking(); }},
+  };
+  FirstGame game;
+  for (const auto &c : cases) {
+    SCOPED_TRACE(&c - cases);
+    game.state().reset();
+    Room room(game);
+    room.playScript([&] {
+      room.idle(Room::kKeeper).hold();
+      Range range = c.range;
+      room.playAnimationFrames(1, range.callAt(1, [&](unsigned) { EXPECT_FALSE(c.happened(room)); }));
+      EXPECT_TRUE(c.happened(room));
+    });
+  }
+}
+
+struct Vocabulary : testing::Test {
+  FirstGame game;
+  Room room{game};
+};
+
+TEST_F(Vocabulary, ALentLayerShowsAnotherChunkAndForgetsIt) {
+  constexpr uint8 kBackwards[] = {3, 2, 1, 0};
+  room.playScript([&] {
+    game.script().wait(50).call([&] { EXPECT_EQ(room.shownAt(Room::clipSquare(3).center()), SampleArt::kRed); });
+    room.resources().fetchChunk(Room::kStripClipChunk);
+    room.loopLayer(1, false);
+    room.sequence().resourceLayerFrames(1, Room::kStripClipChunk, Room::kClipFrames, kBackwards, {2, 100});
+    EXPECT_FALSE(room.layers().layerVisible(1));
+    EXPECT_TRUE(room.layers().layer(1).map.empty()) << "the script's map may be gone";
+  });
+  EXPECT_TRUE(game.script().finished());
+}
+
+TEST_F(Vocabulary, AnActorWhoHasGrownLeavesNothingBehind) {
+  room.playScript([&] {
+    room.changeActor(ActorBank::kDuzSmall, kActorPathStepDeltaTableSet87);
+    room.turnActor(kLeft);
+    room.presentAnimationFrame();
+    EXPECT_TRUE(ScreenProbe::boxOf(kShirt).isEmpty());
+
+    room.changeActor(ActorBank::kDuz, kActorPathStepDeltaTableSetB4);
+    room.presentAnimationFrame();
+    const Common::Rect grown = ScreenProbe::boxOf(kShirt);
+    EXPECT_FALSE(grown.isEmpty());
+    room.setActiveActorPose({220, 400, kLeft});
+    room.presentAnimationFrame();
+    EXPECT_EQ(ScreenProbe::boxOf(kShirt), grown.movedBy(100, 0));
+  });
+}
+
+TEST_F(Vocabulary, AClipMayFadeInAndShowTheActor) {
+  room.playScript([&] {
+    for (const bool both : {false, true}) {
+      game.script().wait(5).call([=] {
+        EXPECT_EQ(ScreenProbe::red(SampleArt::kGrey) == 0, both);
+        EXPECT_NE(ScreenProbe::boxOf(kShirt).isEmpty(), both);
+      });
+      room.playSceneClip({.chunk = Room::kDeltaClipChunk, .frames = 4, .fadesIn = both, .showsActor = both});
+      EXPECT_NE(ScreenProbe::red(SampleArt::kGrey), 0);
+    }
+  });
+}
+
+TEST_F(Vocabulary, AMissingClipWarnsOnceAndNotOnEveryFrame) {
+  ASSERT_TRUE(room.load());
+  ClipOverlay overlay(room, Room::kMissingChunk, 4);
+  overlay.draw();
+  overlay.draw();
+  EXPECT_EQ(game.takeWarnings().size(), 1u);
+}
+
+TEST_F(Vocabulary, TheRoomComesBackWholeAfterTheMap) {
+  room.playScript([&] {
+    game.script().wait(100).call([&] { EXPECT_NE(room.shownAt(Room::kKey.center()), SampleArt::kGold); });
+    game.script().key(Common::kKeyEscape);
+    const int red = ScreenProbe::red(SampleArt::kGold);
+    room.showTravelScreenViewer();
+    room.presentAnimationFrame();
+    EXPECT_EQ(room.shownAt(Room::kKey.center()), SampleArt::kGold);
+    EXPECT_EQ(ScreenProbe::red(SampleArt::kGold), red);
+  });
+}
+
+TEST_F(Vocabulary, ASpeakerWithoutPointOrLayerSpeaksAboveTheActor) {
+  room.playScript([&] {
+    room.speaker(Room::kKeeper) = {};
+    room.startRealtimeSpeakerLine(Room::kKeeper, 1);
+    EXPECT_EQ(room.speech().primary.overlay(), (SpeechOverlay{kActorTextColour, 120, 190, {"Line 1/0"}}));
+  });
+}
+
+TEST(DepthRules, FollowTheActorsRegionThroughEveryLook) {
+  constexpr DepthRule kRules[] = {{2, regions(1), 999, 344}};
+  PlayableSceneConfig config = TableRoom::plain();
+  config.depthRules = kRules;
+  FirstGame game;
+  TableRoom room(game, config);
+  ASSERT_TRUE(room.load());
+  for (const auto &[region, threshold] : {std::pair(1, 999), std::pair(2, 344)}) {
+    room.actor().pose.region = region;
+    room.applySceneStateToHotspotsAndPatches();
+    room.drawPlayableComposite();
+    EXPECT_EQ(room.surfaces().depthThresholds()[2], threshold);
+  }
+}
+
+}  // namespace
+}  // namespace Kestravel
