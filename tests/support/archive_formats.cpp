@@ -94,11 +94,11 @@ void writeStage(WriteStream &out, const TextLines &lines) {
   writeRows(out, texts, kLargeRowSize);
 }
 
-Bytes narrationStage(const TextLines &lines) {
+Bytes ownStage(const TextLines::Cues &lines) {
   constexpr size_t kCueSize = 5;
   Bytes cues(kStageTexts * kStageVariants * kCueSize);
   Common::Array<Common::String> texts;
-  for (const auto &[cue, spoken] : lines.narration) {
+  for (const auto &[cue, spoken] : lines) {
     WriteStream written;
     for (const Common::String &text : spoken) {
       writeCue(written, Kestravel::SceneTextStore::kFirstStageRecord + int(texts.size()), int(texts.size()) + 1);
@@ -156,20 +156,22 @@ Bytes soundBankOf(int entries, const std::map<int, Bytes> &samples) {
 }
 
 Bytes textArchive(const TextLines &lines) {
-  constexpr uint32 kOffsetEntries = 1021, kNarratorStage = 100;
+  constexpr uint32 kOffsetEntries = 1021;
   const Bytes cues = staticCues(lines), rows = staticRows(lines);
-  const Bytes narration = lines.narration.empty() ? Bytes() : narrationStage(lines);
   const uint32 rowsOffset = uint32(Kestravel::kZuzStaticCueOffset + cues.size());
-  const uint32 narrationOffset = uint32(rowsOffset + rows.size());
-  const uint32 stageOffset = uint32(narrationOffset + narration.size());
+  WriteStream own;
+  const auto nextOffset = [&] { return uint32(rowsOffset + rows.size() + own.bytes().size()); };
+  std::map<int, uint32> offsets{{Kestravel::kDuzStaticRowSet, rowsOffset}, {Kestravel::kZuzStaticRowSet, rowsOffset}};
+  for (const auto &[stage, spoken] : lines.ownStages) {
+    offsets[stage] = nextOffset();
+    own.write(ownStage(spoken));
+  }
 
   WriteStream out;
   out.write(rowKey());
-  for (uint32 entry = 0; entry < kOffsetEntries; ++entry) {
-    const bool isRowSet = entry == Kestravel::kDuzStaticRowSet || entry == Kestravel::kZuzStaticRowSet;
-    out.writeUint32LE(isRowSet ? rowsOffset : entry == kNarratorStage ? narrationOffset : stageOffset);
-  }
-  for (const Bytes *part : {&cues, &cues, &rows, &narration}) out.write(*part);
+  for (uint32 entry = 0; entry < kOffsetEntries; ++entry)
+    out.writeUint32LE(offsets.contains(entry) ? offsets[entry] : nextOffset());
+  for (const Bytes *part : {&cues, &cues, &rows, &own.bytes()}) out.write(*part);
   writeStage(out, lines);
   return out.bytes();
 }

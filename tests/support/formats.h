@@ -31,10 +31,12 @@ std::map<int, Bytes> bitmapFont(const Frames &glyphs);
 // Every stage is the same: cue (t, v) shows row 20 t + min(v, 19), record 500 + row, with voice row + 1.
 // Static cue (e, s) shows record e + 1 with voice e + 1, in both row sets. `items` and `spots` begin with number 1.
 struct TextLines {
+  using Cues = std::map<int, Common::Array<Common::String>>;
+
   std::function<Common::String(int text, int variant)> stage;
   std::function<Common::String(int record)> fixed;
   Common::Array<Common::String> items, spots;
-  std::map<int, Common::Array<Common::String>> narration = {};  // by cue; not empty: stage 100 has only these lines
+  std::map<int, Cues> ownStages = {};  // these stages have only the lines given
 };
 Bytes textArchive(const TextLines &lines);
 

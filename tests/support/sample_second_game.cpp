@@ -5,6 +5,7 @@
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_second_resident.h"
 #include "tests/support/sample_second_rooms.h"
+#include "tests/support/sample_shack.h"
 #include "tests/support/sample_sound.h"
 #include "tests/support/velmora_formats.h"
 #include "velmora/engine/rooms.h"
@@ -14,13 +15,12 @@ namespace Kestravel::Velmora {
 namespace {
 
 using Look = SampleGame::Look;
-using Narration = std::map<int, Common::Array<Common::String>>;
 
 constexpr int kOpeningCue = 0, kEpilogueCue = 10, kDemoEndingCue = 11;
 
 // Two lines for opening, cards and endings; the epilogue asks for its lines one by one.
-Narration narration(Look look) {
-  Narration lines;
+TextLines::Cues narration(Look look) {
+  TextLines::Cues lines;
   for (int cue = kOpeningCue; cue <= kDemoEndingCue; ++cue) {
     for (int line = 0; line < (cue == kEpilogueCue ? 20 : 2); ++line) {
       lines[cue].push_back(Common::format("Line %d/%d", cue, line));
@@ -29,7 +29,8 @@ Narration narration(Look look) {
   if (look == Look::kPlain) return lines;
   lines[kOpeningCue] = {
       "This is Velmora on sample data: the rules are the game's, but every picture, line and sound is made up.",
-      "Each numbered box is a hotspot. The left button uses it, the right button looks at it.",
+      "Each box is a hotspot. The left button uses it, the right button looks at it.",
+      "A wide room scrolls when the pointer is at the edge of the screen.",
       "Your items are at the top of the screen. Space skips a line, Escape a film; F1 opens the menu."};
   for (int chapter = 1; chapter <= kVelmoraLastChapter; ++chapter)
     lines[chapter] = {"Here the narrator sets the scene."};
@@ -38,11 +39,13 @@ Narration narration(Look look) {
 }
 
 Bytes makeTexts(Look look) {
-  return textArchive({
+  TextLines lines{
       .stage = [](int text, int variant) { return Common::format("Line %d/%d", text, variant); },
       .fixed = [](int record) { return Common::format("Remark %d", record - 1); },
-      .narration = narration(look),
-  });
+      .ownStages = {{kNarratorStage, narration(look)}},
+  };
+  if (look == Look::kLabelled) addShackLines(lines);
+  return textArchive(lines);
 }
 
 void provideResident(SampleGame &game, Look look) {
@@ -110,7 +113,12 @@ void provideRooms(SampleGame &game, VelmoraGameType edition, Look look) {
     const int count = rooms.empty() ? 40 : rooms[0]->chunkCount();
     const auto build = [rooms, look] {
       SampleGame::Chunks chunks;
-      for (const VelmoraRoom *room : rooms) addSampleRoom(chunks, *room, look);
+      for (const VelmoraRoom *room : rooms) {
+        if (room->number == kVelmoraShack && look == Look::kLabelled)
+          addLabelledShack(chunks, *room);
+        else
+          addSampleRoom(chunks, *room, look);
+      }
       return chunks;
     };
     game.provideChunks(archive.first, build, [count](const SampleGame::Chunks &chunks) {
@@ -126,6 +134,7 @@ std::shared_ptr<SampleGame> sampleSecondGame(VelmoraGameType edition, Look look)
   provideResident(*game, look);
   provideSound(*game, look);
   provideFilms(*game, look);
+  if (look == Look::kLabelled) provideShackFilms(*game);
   provideRooms(*game, edition, look);
   return game;
 }

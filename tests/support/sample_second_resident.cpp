@@ -1,9 +1,13 @@
 #include "tests/support/sample_second_resident.h"
 
+#include "host/common/text.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_second_rooms.h"
+#include "tests/support/sample_shack.h"
 #include "tests/support/sample_sound.h"
 #include "tests/support/velmora_formats.h"
+#include "velmora/engine/strings.h"
+#include "velmora/interface/inventory.h"
 #include "velmora/media/resident.h"
 
 namespace Kestravel::Velmora {
@@ -84,6 +88,29 @@ Bytes pointers() {
   return stripSprite(pictures, {});
 }
 
+// Each shows its number and the last word of the item's name.
+Bytes itemIcons(uint8 chapter) {
+  constexpr int kSide = 56, kLetters = kSide / SampleArt::kGlyphWidth;
+  VelmoraStrings strings;
+  strings.load(Common::Language::kEnglish);
+  VelmoraInventory inventory(strings, VelmoraGameType::kFull);
+  inventory.startChapter(chapter);
+
+  Frames pictures(inventory.iconCount(), {kSide, kSide, kRgb});
+  for (uint8 icon = 1; icon < pictures.size(); ++icon) {
+    const Common::String number = std::to_string(icon);
+    Common::String word = Common::splitWords(Common::toUtf8(inventory.name(icon))).back();
+    if (word == number) word = chapter == velmoraChapterOf(kVelmoraShack) ? shackItemName(icon) : "";
+    if (word.size() > kLetters) word = word.substr(0, kLetters - 1) + ".";
+
+    SampleArt::Canvas canvas(pictures[icon]);
+    canvas.disc({kSide / 2, 19}, 17, SampleArt::kGold);
+    canvas.centredText(number, {kSide / 2, 6}, SampleArt::kBlack, 2);
+    canvas.centredText(word, {kSide / 2, 40}, SampleArt::kWhite);
+  }
+  return stripSprite(pictures, {});
+}
+
 Bytes creditsStrip(Look look) {
   constexpr int kWidth = 400, kLeastRows = 600, kLineHeight = 90;
   constexpr const char *kLines[] = {"Velmora",        "on sample data", "", "Every picture,",
@@ -115,7 +142,10 @@ SampleGame::Chunks sampleResidentEntries(Look look) {
     entries[step] = softTone(look, 60, step % 2 ? 98 : 110, 2);
   }
   entries[resident::kPointerClick] = softTone(look, 20, 880, 2);
-  if (look == Look::kLabelled) entries[resident::kPointers] = pointers();
+  if (look == Look::kPlain) return entries;
+  entries[resident::kPointers] = pointers();
+  for (uint8 chapter = 1; chapter <= kVelmoraLastChapter; ++chapter)
+    entries[resident::kItemIcons + chapter] = itemIcons(chapter);
   return entries;
 }
 

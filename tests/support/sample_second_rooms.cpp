@@ -11,7 +11,6 @@ namespace Kestravel::Velmora {
 namespace {
 
 using Look = SampleGame::Look;
-using Boxes = std::map<uint8, Common::Rect>;  // by hotspot
 
 constexpr Graphics::PixelFormat kRgb = Graphics::PixelFormat::createFormatRGB565();
 constexpr Common::Point kView{1024, 600};
@@ -74,27 +73,6 @@ Boxes hotspotBoxes(const VelmoraRoom &room) {
   return boxes;
 }
 
-void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, const Boxes &boxes) {
-  Graphics::ManagedSurface mask(room.size.x, room.size.y, Graphics::PixelFormat::createFormatCLUT8());
-  Bytes table(VelmoraMask().table.size());
-  const auto column = [&](VelmoraMask::Column which) { return table.begin() + which * VelmoraMask::kColumnSize; };
-  std::fill_n(column(VelmoraMask::kWalk), VelmoraMask::kColumnSize, extrasOf(room.number).walkZone);
-  std::fill_n(column(VelmoraMask::kFootstep), VelmoraMask::kColumnSize, 1);
-
-  const bool gallery = room.number == kHall;
-  if (gallery) {
-    mask.fillRect({0, 0, room.size.x, kGalleryRows}, kGalleryFloor);
-    column(VelmoraMask::kWalk)[kGalleryFloor] = kGalleryZone;
-  }
-  for (const auto &[id, box] : boxes) {
-    mask.fillRect(box, id);
-    column(VelmoraMask::kHotspot)[id] = id;
-    if (gallery && box.top < kGalleryRows) column(VelmoraMask::kWalk)[id] = kGalleryZone;
-  }
-  chunks.emplace(chunk, fillRuns(mask));
-  chunks.emplace(chunk + 1, table);
-}
-
 Common::Array<Common::String> describe(const VelmoraRoom &room, const VelmoraHotspot &spot,
                                        const Common::String &name) {
   Common::Array<Common::String> lines = Common::splitWords(name);
@@ -150,6 +128,27 @@ Bytes clipSign(const VelmoraRoom &room, const Clip &clip, int place) {
 }
 
 }  // namespace
+
+void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, const Boxes &boxes) {
+  Graphics::ManagedSurface mask(room.size.x, room.size.y, Graphics::PixelFormat::createFormatCLUT8());
+  Bytes table(VelmoraMask().table.size());
+  const auto column = [&](VelmoraMask::Column which) { return table.begin() + which * VelmoraMask::kColumnSize; };
+  std::fill_n(column(VelmoraMask::kWalk), VelmoraMask::kColumnSize, extrasOf(room.number).walkZone);
+  std::fill_n(column(VelmoraMask::kFootstep), VelmoraMask::kColumnSize, 1);
+
+  const bool gallery = room.number == kHall;
+  if (gallery) {
+    mask.fillRect({0, 0, room.size.x, kGalleryRows}, kGalleryFloor);
+    column(VelmoraMask::kWalk)[kGalleryFloor] = kGalleryZone;
+  }
+  for (const auto &[id, box] : boxes) {
+    mask.fillRect(box, id);
+    column(VelmoraMask::kHotspot)[id] = id;
+    if (gallery && box.top < kGalleryRows) column(VelmoraMask::kWalk)[id] = kGalleryZone;
+  }
+  chunks.emplace(chunk, fillRuns(mask));
+  chunks.emplace(chunk + 1, table);
+}
 
 Bytes samplePicture(Common::Point size, const Common::String &title, const Common::String &note, Look look) {
   constexpr byte kPlainColour = 0x52;

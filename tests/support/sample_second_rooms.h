@@ -10,6 +10,9 @@ namespace Kestravel::Velmora {
 // upper half. Chunks that another room of the same archive has given stay.
 void addSampleRoom(SampleGame::Chunks &chunks, const VelmoraRoom &room, SampleGame::Look look);
 
+using Boxes = std::map<uint8, Common::Rect>;  // by hotspot; the higher number lies on top
+void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, const Boxes &boxes);
+
 // A picture without hotspots; for tests one of a single colour.
 Bytes samplePicture(Common::Point size, const Common::String &title, const Common::String &note, SampleGame::Look look);
 

@@ -15,9 +15,11 @@ Common::String stepsOf(const char *name) {
 }
 
 TEST(VelmoraChapters, TheShackDemoIsPlayedFromItsOpeningToItsEnding) {
-  SecondGame game(VelmoraGameType::kShackDemo);
-  EXPECT_EQ(playChapter(game, stepsOf("shack_demo.txt")).code, Common::Error::kNoError);
-  EXPECT_THAT(game.system.warnings, testing::IsEmpty());
+  for (const SampleGame::Look look : {SampleGame::Look::kPlain, SampleGame::Look::kLabelled}) {
+    SecondGame game(VelmoraGameType::kShackDemo, look);
+    EXPECT_EQ(playChapter(game, stepsOf("shack_demo.txt")).code, Common::Error::kNoError);
+    EXPECT_THAT(game.system.warnings, testing::IsEmpty());
+  }
 }
 
 TEST(VelmoraChapterDriver, NamesTheFirstStepThatCannotBeDone) {

@@ -21,9 +21,9 @@ struct Game : SecondGame {
 
   explicit Game(VelmoraGameType type = kFull) : SecondGame(type, SampleGame::Look::kPlain, &findTestRoom) {
     static const Bytes kTexts = [] {
-      TextLines lines{.narration = {{0, {"a", "b"}}, {11, {"a", "b", "c", "d"}}}};
-      for (int chapter = 1; chapter <= kVelmoraLastChapter; ++chapter) lines.narration[chapter] = {"card"};
-      return textArchive(lines);
+      TextLines::Cues narration{{0, {"a", "b"}}, {11, {"a", "b", "c", "d"}}};
+      for (int chapter = 1; chapter <= kVelmoraLastChapter; ++chapter) narration[chapter] = {"card"};
+      return textArchive({.ownStages = {{kNarratorStage, narration}}});
     }();
     data->set("RESOURCE.003", kTexts);
   }

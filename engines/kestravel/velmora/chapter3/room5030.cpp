@@ -2,52 +2,24 @@
 // come in and melt it, and the water must run out, before the cooler can be pushed aside.
 #include <algorithm>
 
-#include "velmora/chapter3/items.h"
+#include "velmora/chapter3/shack.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
 namespace {
 
 using namespace DesertItem;
+using namespace ShackRoom;
 
 // clang-format off
-enum Spot : uint8 {
-    kDoor = 1, kPeephole, kBackWindow, kWindow, kOddmentSpot, kHatch, kShirt, kCooler, kClothSpot, kPlug, kDrain,
-    kPhone, kShelf, kToolSpot, kFixture, kFillingSpot, kLiquidSpot, kLid,
-    kBehindDrain, kCoolerInBothPlaces, kMovedCooler,  // only in the mask
-};
 enum Action : uint16 {
     kLook = 300, kUse = 400,  // plus the hotspot
     kRefuseItem = 500, kWipeBackWindow, kCleanWindow, kSplashWindow, kPryWindow, kUnlockHatch, kFittingOnCooler,
     kHelmetOnCooler,
 };
 enum Approach : int8 { kInPlace, kWalks };
-enum Ice : uint8 { kFrozen, kMelted, kDrained };
-enum Hatch : uint8 { kHidden, kLocked, kUnlocked, kOpen };
-enum Patch : uint16 {
-    kPuddle = 11, kHatchLocked, kHatchUnlocked, kCoolerLifted = 23, kHatchOpen, kHelmetPutDown,
-};
 constexpr uint16 kBackThroughHatch = 5031, kOutside = 5021, kFrameTime = 60, kInterrogationCue = 43;
 constexpr unsigned kFloorboards = 3;
-constexpr Common::Point kAtDoor{101, 507}, kAtCooler{1062, 473}, kAtHatch{1215, 542};
-
-// In the gloom, and with the sun in the room. Patch 0: none.
-template <class T> struct Lit { T dark, sunlit; };
-constexpr Lit<uint16> kBackground{0, 4}, kUnplugged{5, 6}, kLidOpen{7, 8}, kLidClosed{9, 10}, kTopPatch{26, 27};
-constexpr Lit<Clip> kLiftingLid{{43, 33}, {45, 33}}, kCoolerLid{{44, 5}, {46, 5}}, kBending{{40, 59}, {39, 59}},
-                    kPushingInVain{{38, 26}, {37, 26}};
-constexpr Clip kHatchCover{14, 2}, kPeeping{22, 19}, kStirring{31, 69}, kUnlocking{32, 43}, kWater{33, 97},
-               kClimbingIn{34, 32}, kClimbingOut{35, 37}, kOpeningHatch{36, 47}, kPushing{41, 83}, kWiping{42, 18},
-               kGettingUp{47, 20};
-
-struct Pickup { Spot spot; uint8 item; Lit<uint16> gone; uint16 lookCue, takeCue; };  // cue 0: none of its own
-constexpr Pickup kPickups[] = {
-    {kOddmentSpot, kOddment,       {20, 21}, 9,  0},
-    {kClothSpot,   kCloth,         {18, 0},  15, 0},
-    {kToolSpot,    kHatchTool,     {15, 16}, 0,  26},
-    {kFillingSpot, kHelmetFilling, {19, 19}, 0,  0},
-    {kLiquidSpot,  kLiquid,        {17, 0},  30, 31},
-};
 
 constexpr VelmoraHotspot hotspot(Spot id, Common::Point walk, uint8 facing, Approach look, Approach use, Common::Point at) {
     return {id, walk, facing, uint16(kLook + int(id)), uint16(kUse + int(id)), look, use, at};

@@ -1,0 +1,41 @@
+// The names of the shack's hotspots, states, places and pictures.
+#pragma once
+
+#include "velmora/chapter3/items.h"
+#include "velmora/scene/room.h"
+
+namespace Kestravel::Velmora::ShackRoom {
+
+// clang-format off
+enum Spot : uint8 {
+    kDoor = 1, kPeephole, kBackWindow, kWindow, kOddmentSpot, kHatch, kShirt, kCooler, kClothSpot, kPlug, kDrain,
+    kPhone, kShelf, kToolSpot, kFixture, kFillingSpot, kLiquidSpot, kLid,
+    kBehindDrain, kCoolerInBothPlaces, kMovedCooler,  // only in the mask
+};
+enum Ice : uint8 { kFrozen, kMelted, kDrained };
+enum Hatch : uint8 { kHidden, kLocked, kUnlocked, kOpen };
+enum Patch : uint16 {
+    kPuddle = 11, kHatchLocked, kHatchUnlocked, kCoolerLifted = 23, kHatchOpen, kHelmetPutDown,
+};
+inline constexpr Common::Point kAtDoor{101, 507}, kAtCooler{1062, 473}, kAtHatch{1215, 542};
+
+// In the gloom, and with the sun in the room. Patch 0: none.
+template <class T> struct Lit { T dark, sunlit; };
+inline constexpr Lit<uint16> kBackground{0, 4}, kUnplugged{5, 6}, kLidOpen{7, 8}, kLidClosed{9, 10}, kTopPatch{26, 27};
+inline constexpr Lit<Clip> kLiftingLid{{43, 33}, {45, 33}}, kCoolerLid{{44, 5}, {46, 5}}, kBending{{40, 59}, {39, 59}},
+                           kPushingInVain{{38, 26}, {37, 26}};
+inline constexpr Clip kHatchCover{14, 2}, kPeeping{22, 19}, kStirring{31, 69}, kUnlocking{32, 43}, kWater{33, 97},
+                      kClimbingIn{34, 32}, kClimbingOut{35, 37}, kOpeningHatch{36, 47}, kPushing{41, 83},
+                      kWiping{42, 18}, kGettingUp{47, 20};
+
+struct Pickup { Spot spot; uint8 item; Lit<uint16> gone; uint16 lookCue, takeCue; };  // cue 0: none of its own
+inline constexpr Pickup kPickups[] = {
+    {kOddmentSpot, DesertItem::kOddment,       {20, 21}, 9,  0},
+    {kClothSpot,   DesertItem::kCloth,         {18, 0},  15, 0},
+    {kToolSpot,    DesertItem::kHatchTool,     {15, 16}, 0,  26},
+    {kFillingSpot, DesertItem::kHelmetFilling, {19, 19}, 0,  0},
+    {kLiquidSpot,  DesertItem::kLiquid,        {17, 0},  30, 31},
+};
+// clang-format on
+
+}  // namespace Kestravel::Velmora::ShackRoom

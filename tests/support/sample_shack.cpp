@@ -1,0 +1,174 @@
+#include "tests/support/sample_shack.h"
+
+#include <algorithm>
+
+#include "tests/support/sample_art.h"
+#include "tests/support/sample_second_rooms.h"
+#include "tests/support/velmora_formats.h"
+#include "velmora/chapter3/shack.h"
+#include "velmora/media/film.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using namespace ShackRoom;
+using Common::Point;
+using Common::Rect;
+using SampleArt::Canvas;
+
+constexpr Graphics::PixelFormat kRgb = Graphics::PixelFormat::createFormatRGB565();
+constexpr int kHorizon = 370;
+
+struct Thing {
+  Spot spot;
+  Rect box;
+  const char *name, *note = "";
+};
+
+// The cooler stands on the hatch, so its box is stored under the hatch's number.
+// clang-format off
+constexpr Thing kThings[] = {
+    {kDoor,        {8, 110, 150, 480},     "door"},
+    {kPeephole,    {16, 180, 80, 220},     "peephole"},
+    {kBackWindow,  {330, 40, 470, 140},    "skylight"},
+    {kWindow,      {1150, 40, 1360, 200},  "window", "dirty"},
+    {kOddmentSpot, {840, 60, 930, 110},    "coin", "object 8"},
+    {kHatch,       {1100, 430, 1200, 510}, "cooler"},
+    {kShirt,       {300, 180, 380, 280},   "shirt"},
+    {kClothSpot,   {940, 60, 1030, 110},   "cloth"},
+    {kPlug,        {1290, 300, 1366, 360}, "plug"},
+    {kDrain,       {1200, 430, 1280, 510}, "drain"},
+    {kPhone,       {470, 190, 550, 250},   "phone"},
+    {kShelf,       {830, 114, 1040, 170},  "shelf"},
+    {kToolSpot,    {830, 310, 940, 366},   "crowbar", "object 2"},
+    {kFixture,     {170, 300, 290, 400},   "chest"},
+    {kFillingSpot, {180, 246, 260, 296},   "tin", "object 24"},
+    {kLiquidSpot,  {700, 300, 796, 366},   "bottle", "object 3"},
+    {kLid,         {1100, 386, 1200, 430}, "lid", "closed"},
+};
+constexpr Rect kCoolerAside{1100, 330, 1200, 430}, kHatchBox{1100, 430, 1280, 510}, kCorner{1100, 330, 1280, 540};
+
+// The clips that stand in for the player.
+constexpr struct {
+  Clip clip;
+  Point feet;
+  int degrees;
+  const char *doing;
+} kDoings[] = {
+    {kGettingUp, {623, 447}, 135, "gets up"},          {kPeeping, kAtDoor, 315, "peeps"},
+    {kLiftingLid.dark, kAtCooler, 45, "moves the lid"}, {kLiftingLid.sunlit, kAtCooler, 45, "moves the lid"},
+    {kBending.dark, kAtHatch, 315, "bends down"},      {kBending.sunlit, kAtHatch, 315, "bends down"},
+    {kPushingInVain.dark, {1222, 538}, 315, "pushes"}, {kPushingInVain.sunlit, {1222, 538}, 315, "pushes"},
+    {kPushing, {1222, 538}, 315, "pushes"},            {kWiping, kAtCooler, 45, "wipes"},
+    {kStirring, kAtCooler, 315, "stirs"},              {kUnlocking, kAtHatch, 315, "unlocks"},
+    {kOpeningHatch, kAtHatch, 315, "opens"},           {kClimbingOut, kAtHatch, 315, "climbs out"},
+    {kClimbingIn, kAtHatch, 135, "climbs in"},
+};
+// clang-format on
+
+const Thing &thingAt(Spot spot) { return *std::ranges::find(kThings, spot, &Thing::spot); }
+
+Graphics::ManagedSurface bareRoom(const VelmoraRoom &room, bool sunlit) {
+  Graphics::ManagedSurface picture(room.size.x, room.size.y, kRgb);
+  Canvas canvas(picture);
+  canvas.ground(kHorizon);
+  canvas.title(std::to_string(room.number), room.archiveName(), {room.size.x / 2, 520});
+  for (int ray = 0; sunlit && ray < 8; ++ray)
+    canvas.line({1165 + ray * 26, 200}, {1060 + ray * 28, 530}, 3, SampleArt::kGold);
+  return picture;
+}
+
+Bytes furnishedRoom(Graphics::ManagedSurface picture, bool sunlit) {
+  Canvas canvas(picture);
+  for (const Thing &thing : kThings) {
+    const bool usedUp = sunlit && (thing.spot == kClothSpot || thing.spot == kLiquidSpot);
+    if (!usedUp) canvas.hotspot(thing.box, thing.name, {thing.note});
+  }
+  if (sunlit) {
+    const Rect window = thingAt(kWindow).box;
+    canvas.hotspot(window, "window", {"clean"});
+    canvas.disc(window.center() + Point(0, 22), 48, SampleArt::kGold);
+  }
+  return std::move(picture.bytes);
+}
+
+void addPatches(SampleGame::Chunks &chunks, const Graphics::ManagedSurface &bare, bool sunlit) {
+  const auto lit = [&](const Lit<uint16> &chunk) { return sunlit ? chunk.sunlit : chunk.dark; };
+  const auto patch = [&](uint16 chunk, const Rect &area, std::initializer_list<Thing> things = {}) {
+    Graphics::ManagedSurface picture(area.width(), area.height(), kRgb);
+    picture.copyFrom(bare, 0, 0, area);
+    for (const Thing &thing : things)
+      Canvas(picture).hotspot(thing.box.movedBy(-area.left, -area.top), thing.name, {thing.note});
+    if (chunk) chunks[chunk] = blockList(picture, {area.left, area.top});
+  };
+
+  for (const Pickup &pickup : kPickups) patch(lit(pickup.gone), thingAt(pickup.spot).box);
+  patch(lit(kUnplugged), thingAt(kPlug).box);
+  const Rect lid = thingAt(kLid).box, drain = thingAt(kDrain).box;
+  patch(lit(kLidOpen), lid, {{kLid, lid, "lid", "open"}});
+  patch(lit(kLidClosed), lid, {thingAt(kLid)});
+  if (!sunlit) return;
+
+  patch(kPuddle, drain, {{kDrain, drain, "drain", "open"}});
+  const std::pair<Patch, const char *> hatches[] = {
+      {kCoolerLifted, "locked"}, {kHatchLocked, "locked"}, {kHatchUnlocked, "unlocked"}, {kHatchOpen, "open"}};
+  for (const auto &[chunk, state] : hatches)
+    patch(chunk, kCorner, {{kCooler, kCoolerAside, "cooler"}, {kHatch, kHatchBox, "hatch", state}});
+}
+
+// The figure shuffles on the spot, under a sign that tells what it is doing.
+Bytes doingClip(const VelmoraRoom &room, Clip clip, Point feet, int degrees, const char *doing) {
+  constexpr int kWidth = 232, kSignHeight = 30, kFramesPerStride = 4;
+  const int height = int(room.heights[0].perY * feet.y + room.heights[0].base);
+  const Point ownFeet{kWidth / 2, kSignHeight + height};
+  Frames pictures;
+  for (const int stride : {0, 30, 0, -30}) {
+    Canvas canvas(pictures.emplace_back(kWidth, ownFeet.y + 1, kRgb));
+    canvas.body(ownFeet, height, degrees, stride);
+    canvas.centredText(doing, {kWidth / 2, 0}, SampleArt::kWhite, 2);
+  }
+  Common::Array<int> order;
+  for (int frame = 0; frame < clip.frames; ++frame) order.push_back(frame / kFramesPerStride % int(pictures.size()));
+  if (feet.x < kWidth / 2) feet.x = kWidth / 2;  // a run cannot begin left of the room
+  return spanAnimation(pictures, order, {feet.x - ownFeet.x, std::max(0, feet.y - ownFeet.y)});
+}
+
+// The figure crosses the picture.
+Bytes shortFilm(const char *title, int frames) {
+  constexpr int kWidth = 256, kHeight = 150, kKeyFrameEvery = 25;
+  Frames pictures;
+  for (int frame = 0; frame < frames; ++frame) {
+    Canvas canvas(pictures.emplace_back(kWidth, kHeight, kRgb));
+    canvas.ground(110);
+    canvas.centredText(title, {kWidth / 2, 6}, SampleArt::kGold);
+    canvas.centredText("Escape skips it", {kWidth / 2, 20}, SampleArt::kGrey);
+    canvas.body({20 + frame * (kWidth - 40) / frames, 140}, 90, 90, std::abs(frame % 20 - 10) * 20 - 100);
+  }
+  return ::film(pictures, kKeyFrameEvery);
+}
+
+}  // namespace
+
+void addLabelledShack(SampleGame::Chunks &chunks, const VelmoraRoom &room) {
+  for (const bool sunlit : {false, true}) {
+    chunks[sunlit ? kBackground.sunlit : kBackground.dark] = furnishedRoom(bareRoom(room, sunlit), sunlit);
+    addPatches(chunks, bareRoom(room, sunlit), sunlit);
+  }
+  for (const auto &[clip, feet, degrees, doing] : kDoings) chunks[clip.chunk] = doingClip(room, clip, feet, degrees, doing);
+
+  Boxes boxes{{kMovedCooler, {kCoolerAside.left, kCoolerAside.top, kCoolerAside.right, thingAt(kLid).box.top}}};
+  for (const Thing &thing : kThings) boxes[thing.spot] = thing.box;
+  addMask(chunks, room.mask, room, boxes);
+}
+
+void provideShackFilms(SampleGame &game) {
+  game.provide(velmoraFilmName('E', 3, 1), [] { return shortFilm("A film: the way to the shack", 360); });
+  game.provide(velmoraFilmName('E', 1, 1), [] { return shortFilm("A film: the window is cleaned", 100); });
+}
+
+Common::String shackItemName(uint8 item) {
+  const Pickup *pickup = std::ranges::find(kPickups, item, &Pickup::item);
+  return pickup == std::end(kPickups) ? "" : thingAt(pickup->spot).name;
+}
+
+}  // namespace Kestravel::Velmora
