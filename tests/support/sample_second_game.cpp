@@ -10,6 +10,7 @@
 #include "tests/support/velmora_formats.h"
 #include "velmora/engine/rooms.h"
 #include "velmora/media/film.h"
+#include "velmora/presentation/opening.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -33,20 +33,20 @@ constexpr Thing kThings[] = {
     {kBackWindow,  {330, 40, 470, 140},    "skylight"},
     {kWindow,      {1150, 40, 1360, 200},  "window", "dirty"},
     {kOddmentSpot, {840, 60, 930, 110},    "coin", "object 8"},
-    {kHatch,       {1100, 430, 1200, 510}, "cooler"},
+    {kHatch,       {1090, 430, 1180, 480}, "cooler"},
     {kShirt,       {300, 180, 380, 280},   "shirt"},
     {kClothSpot,   {940, 60, 1030, 110},   "cloth"},
     {kPlug,        {1290, 300, 1366, 360}, "plug"},
-    {kDrain,       {1200, 430, 1280, 510}, "drain"},
+    {kDrain,       {1090, 480, 1180, 530}, "drain"},
     {kPhone,       {470, 190, 550, 250},   "phone"},
     {kShelf,       {830, 114, 1040, 170},  "shelf"},
     {kToolSpot,    {830, 310, 940, 366},   "crowbar", "object 2"},
     {kFixture,     {170, 300, 290, 400},   "chest"},
     {kFillingSpot, {180, 246, 260, 296},   "tin", "object 24"},
     {kLiquidSpot,  {700, 300, 796, 366},   "bottle", "object 3"},
-    {kLid,         {1100, 386, 1200, 430}, "lid", "closed"},
+    {kLid,         {1090, 386, 1180, 430}, "lid", "closed"},
 };
-constexpr Rect kCoolerAside{1100, 330, 1200, 430}, kHatchBox{1100, 430, 1280, 510}, kCorner{1100, 330, 1280, 540};
+constexpr Rect kCoolerAside{1090, 350, 1180, 430}, kHatchBox{1090, 430, 1180, 530}, kCorner{1090, 300, 1376, 540};
 
 // The clips that stand in for the player.
 constexpr struct {
@@ -125,6 +125,7 @@ Bytes doingClip(const VelmoraRoom &room, Clip clip, Point feet, int degrees, con
   for (const int stride : {0, 30, 0, -30}) {
     Canvas canvas(pictures.emplace_back(kWidth, ownFeet.y + 1, kRgb));
     canvas.body(ownFeet, height, degrees, stride);
+    canvas.fill({20, 0, kWidth - 20, kSignHeight - 2}, SampleArt::kBlack);
     canvas.centredText(doing, {kWidth / 2, 0}, SampleArt::kWhite, 2);
   }
   Common::Array<int> order;
@@ -154,7 +155,8 @@ void addLabelledShack(SampleGame::Chunks &chunks, const VelmoraRoom &room) {
     chunks[sunlit ? kBackground.sunlit : kBackground.dark] = furnishedRoom(bareRoom(room, sunlit), sunlit);
     addPatches(chunks, bareRoom(room, sunlit), sunlit);
   }
-  for (const auto &[clip, feet, degrees, doing] : kDoings) chunks[clip.chunk] = doingClip(room, clip, feet, degrees, doing);
+  for (const auto &[clip, feet, degrees, doing] : kDoings)
+    chunks[clip.chunk] = doingClip(room, clip, feet, degrees, doing);
 
   Boxes boxes{{kMovedCooler, {kCoolerAside.left, kCoolerAside.top, kCoolerAside.right, thingAt(kLid).box.top}}};
   for (const Thing &thing : kThings) boxes[thing.spot] = thing.box;

@@ -4,6 +4,7 @@
 #include "tests/support/test_room.h"
 #include "tests/support/velmora_formats.h"
 #include "velmora/engine/settings.h"
+#include "velmora/presentation/opening.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -1,9 +1,6 @@
 // The shack in the desert, and all of the shack demo. The way out is a hatch under a cooler full of ice: the sun must
 // come in and melt it, and the water must run out, before the cooler can be pushed aside.
-#include <algorithm>
-
-#include "velmora/chapter3/shack.h"
-#include "velmora/scene/room_scene.h"
+#include "velmora/chapter3/shack_interior.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -77,13 +74,8 @@ const Film kArrivalFilm{'E', {film::load(3), film::play(0, 352), film::footstep(
 const Film kCleaningFilm{'E', {film::load(1), film::play(0, 55), film::effect(22), film::play(56)}};
 // clang-format on
 
-const Pickup *pickupAt(uint8 spot) {
-  const Pickup *pickup = std::ranges::find(kPickups, spot, &Pickup::spot);
-  return pickup == std::end(kPickups) ? nullptr : pickup;
-}
-
-struct Scene5030 final : VelmoraRoomScene {
-  using VelmoraRoomScene::VelmoraRoomScene;
+struct Scene5030 final : ShackInterior {
+  using ShackInterior::ShackInterior;
 
   void runCustomEntrySequence() override {
     if (enteredAs() == kRoom.number) arrive();
@@ -96,38 +88,6 @@ struct Scene5030 final : VelmoraRoomScene {
 
   bool inventoryPresentation() const override { return _showingPockets; }
   float actorWalkSpeed() const override { return 0.18f; }
-  uint16 backgroundChunk() const override { return lit(kBackground); }
-
-  void applyCustomBackgroundPatches() override {
-    for (const Pickup &pickup : kPickups)
-      if (shack.taken[pickup.spot] && lit(pickup.gone)) applyPatch(lit(pickup.gone));
-    if (shack.coolerMoved) {
-      applyPatch(shack.hatchState == kLocked ? kHatchLocked : kHatchUnlocked);
-      if (shack.hatchState == kOpen) applyPatch(kHatchOpen);
-    } else {
-      applyPatch(lit(shack.lidOpen ? kLidOpen : kLidClosed));
-      if (shack.coolerUnplugged) applyPatch(lit(kUnplugged));
-      if (shack.meltState == kDrained) applyPatch(kPuddle);
-    }
-    applyPatch(lit(kTopPatch));
-  }
-
-  void applyCustomHotspotState(RoomMap &map) override {
-    if (!shack.examined[kDoor]) map.hotspot(kPeephole, kDoor);
-    if (shack.coolerUnplugged) map.hotspot(kPlug, 0);
-    for (const Pickup &pickup : kPickups)
-      if (shack.taken[pickup.spot]) map.hotspot(pickup.spot, 0);
-    map.hotspot(kCoolerInBothPlaces, kCooler);
-    if (shack.coolerMoved) {
-      map.hotspot(kLid, kCooler);
-      map.hotspot(kMovedCooler, kCooler);
-      map.hotspot(kCooler, 0);
-      map.hotspot(kDrain, kHatch);
-    } else {
-      map.hotspot(kHatch, kCooler);
-      map.hotspot(kBehindDrain, kDrain);
-    }
-  }
 
   void customizeHotspot(HotspotView &spot, uint8 item) const override {
     const Pickup *pickup = pickupAt(spot.id);
@@ -147,55 +107,6 @@ struct Scene5030 final : VelmoraRoomScene {
     }
     if (demo()) spot.lookApproach = spot.useApproach = kWalks;
     spot.useVariant = captionVariant(spot.id, item);
-  }
-
-  std::string_view captionVariant(uint8 spot, uint8 item) const {
-    if (item) return item == kHatchTool && spot == kHatch && shack.hatchState > kLocked ? "unlocked" : "";
-    if ((spot == kHatch && shack.hatchState == kOpen) || (spot == kLid && shack.lidOpen)) return "open";
-    return spot == kDrain && shack.meltState == kDrained ? "closed" : "";
-  }
-
-  Common::U32String composedCaption(const HotspotView &spot, VelmoraVerb verb) const override {
-    const Common::U32String name = hotspotName(spot.id);
-    const bool seeThrough = spot.id == kPeephole || spot.id == kBackWindow || spot.id == kWindow;
-    if (verb == VelmoraVerb::kLook) return _strings.text(seeThrough ? "lookThrough" : "look") + name;
-    if (spot.id == kHatch && shack.hatchState == kOpen) return _strings.text("leaveHatch");
-    if (spot.id == kPlug) return _strings.text("unplugCooler");
-    return _strings.text(useVerb(spot.id)) + name;
-  }
-
-  std::string_view useVerb(uint8 spot) const {
-    switch (spot) {
-    case kDoor:
-    case kBackWindow:
-    case kWindow:
-    case kHatch: return "open";
-    case kLid: return shack.lidOpen ? "close" : "open";
-    case kDrain: return shack.meltState == kDrained ? "close" : "open";
-    case kCooler: return "move";
-    case kPhone: return "usePhone";
-    case kShelf: return "takeFromShelf";
-    default: return pickupAt(spot) ? "take" : "use";
-    }
-  }
-
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
-    constexpr uint32 kWaterFrameTime = 80;
-    if (front) {
-      if (_drainingSince)
-        drawClip(surface, kWater, std::min<uint32>(kWater.frames - 1, (now() - *_drainingSince) / kWaterFrameTime));
-      return;
-    }
-    if (!shack.coolerMoved && !playing(kPushing)) drawClip(surface, lit(kCoolerLid), lidFrame());
-    if (shack.hatchState > kLocked && !playing(kOpeningHatch))
-      drawClip(surface, kHatchCover, shack.hatchState == kOpen);
-  }
-
-  unsigned lidFrame() const {
-    constexpr int kWideOpen = 4;
-    if (!playing(lit(kLiftingLid))) return shack.lidOpen ? kWideOpen : 0;
-    const int position = int(animationPosition());
-    return std::clamp(shack.lidOpen ? 15 - position : position - 17, 0, kWideOpen);
   }
 
   bool dispatchCustomSceneAction(uint16 action) override {
@@ -494,13 +405,7 @@ struct Scene5030 final : VelmoraRoomScene {
 
   Playback &act(Clip clip, FrameList frames = {}) { return play(clip, std::move(frames)).ms(kFrameTime); }
 
-  template <class T>
-  T lit(const Lit<T> &choice) const {
-    return shack.sunlit ? choice.sunlit : choice.dark;
-  }
-
   bool _showingPockets = false;
-  std::optional<uint32> _drainingSince;
 };
 
 }  // namespace

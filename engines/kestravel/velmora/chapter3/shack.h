@@ -38,4 +38,10 @@ inline constexpr Pickup kPickups[] = {
 };
 // clang-format on
 
+inline const Pickup *pickupAt(uint8 spot) {
+  for (const Pickup &pickup : kPickups)
+    if (pickup.spot == spot) return &pickup;
+  return nullptr;
+}
+
 }  // namespace Kestravel::Velmora::ShackRoom
