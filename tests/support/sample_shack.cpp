@@ -134,6 +134,15 @@ Bytes doingClip(const VelmoraRoom &room, Clip clip, Point feet, int degrees, con
   return spanAnimation(pictures, order, {feet.x - ownFeet.x, std::max(0, feet.y - ownFeet.y)});
 }
 
+// A bar along the foot of a box, which grows as the lid or the hatch opens and as the water runs.
+Bytes barClip(Clip clip, const Rect &box) {
+  constexpr int kHeight = 4;
+  Frames pictures(clip.frames, {box.width(), kHeight, kRgb});
+  for (int frame = 0; frame < clip.frames; ++frame)
+    Canvas(pictures[frame]).fill({0, 0, box.width() * frame / (clip.frames - 1), kHeight}, SampleArt::kGreen);
+  return stripSprite(pictures, {box.left, box.bottom - kHeight});
+}
+
 // The figure crosses the picture.
 Bytes shortFilm(const char *title, int frames) {
   constexpr int kWidth = 256, kHeight = 150, kKeyFrameEvery = 25;
@@ -157,6 +166,9 @@ void addLabelledShack(SampleGame::Chunks &chunks, const VelmoraRoom &room) {
   }
   for (const auto &[clip, feet, degrees, doing] : kDoings)
     chunks[clip.chunk] = doingClip(room, clip, feet, degrees, doing);
+  for (const Clip &lid : {kCoolerLid.dark, kCoolerLid.sunlit}) chunks[lid.chunk] = barClip(lid, thingAt(kLid).box);
+  chunks[kHatchCover.chunk] = barClip(kHatchCover, kHatchBox);
+  chunks[kWater.chunk] = barClip(kWater, thingAt(kDrain).box);
 
   Boxes boxes{{kMovedCooler, {kCoolerAside.left, kCoolerAside.top, kCoolerAside.right, thingAt(kLid).box.top}}};
   for (const Thing &thing : kThings) boxes[thing.spot] = thing.box;
