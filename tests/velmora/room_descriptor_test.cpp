@@ -40,7 +40,8 @@ const VelmoraRoom kRoom{
 
 struct MadeUpRoom : OpenRoom {
   using OpenRoom::OpenRoom;
-  using OpenRoom::paint, OpenRoom::playActor, OpenRoom::rebuild, OpenRoom::showView, OpenRoom::View;
+  using OpenRoom::paint, OpenRoom::panCamera, OpenRoom::panning, OpenRoom::playActor, OpenRoom::rebuild,
+      OpenRoom::showView, OpenRoom::View;
 
   bool load(uint16 room) override {
     _room = room;
@@ -48,7 +49,10 @@ struct MadeUpRoom : OpenRoom {
   }
   void runCustomEntrySequence() override { entered = true; }
 
-  bool entered = false;
+  bool roomAnimationInForeground() const override { return animationInFront; }
+  uint16 maskChunk() const override { return masked ? kRoom.mask : 0; }
+
+  bool entered = false, animationInFront = false, masked = true;
 };
 
 Graphics::ManagedSurface bar(uint16 colour, int width, int height) {
@@ -106,6 +110,8 @@ TEST_F(RoomTables, LayersAreDrawnInOrderAndMoveWithTheCamera) {
   room().play(kMain).showActor();
   EXPECT_EQ(layers(612)[1], kActor);
   EXPECT_EQ(layers(601)[1], kMain.chunk);
+  room().animationInFront = true;
+  EXPECT_EQ(layers(612)[1], kMain.chunk);
   room().playActor(1, 1);
   EXPECT_EQ(layers(612)[1], kAction);
 
@@ -141,6 +147,29 @@ TEST_F(RoomTables, AFadedPictureStaysBlackUntilItIsFadedIn) {
   EXPECT_EQ(shown({512, 300}), 0u);
   room().fadeIn(0);
   EXPECT_EQ(shown({512, 300}), kActor);
+}
+
+TEST_F(RoomTables, APanKeepsTheViewUntilTheScriptIsOver) {
+  room().panCamera({170, 0}, 1, 10);
+  room().waitUntil([&] { return !room().panning(); });
+  room().then([&] { room().walkTo({560, 500}); });
+  bench.play(400);
+  EXPECT_NEAR(room().cameraX(), 140, 2);
+  bench.play(1000);
+  EXPECT_EQ(room().actor(), Point(560, 500));
+  EXPECT_EQ(room().cameraX(), 170);
+
+  room().walkTo({512, 500});
+  bench.play(1000);
+  EXPECT_LT(room().cameraX(), 100);
+}
+
+TEST_F(RoomTables, RebuildingTakesTheMaskOfTheMoment) {
+  for (const bool masked : {false, true}) {
+    room().masked = masked;
+    room().rebuild();
+    EXPECT_EQ(room().hotspotAt({10, 200}), masked ? 2 : 0);
+  }
 }
 
 TEST_F(RoomTables, AnExitChangesTheFloorOrTheRoom) {

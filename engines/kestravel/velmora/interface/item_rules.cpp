@@ -15,7 +15,9 @@ constexpr uint8 kExamine = ItemRule::kExamine;
 
 // clang-format off
 #define WHEN(condition) \
-  [](VelmoraInventory &items [[maybe_unused]], const VelmoraSaveState &story [[maybe_unused]]) -> bool { return condition; }
+  [](VelmoraInventory &items [[maybe_unused]], const VelmoraSaveState &story [[maybe_unused]]) -> bool { \
+    return condition; \
+  }
 #define DO(effect) [](VelmoraInventory &items [[maybe_unused]], VelmoraSaveState &story [[maybe_unused]]) { effect; }
 constexpr std::nullptr_t kAlways = nullptr, kOnlySay = nullptr;
 
