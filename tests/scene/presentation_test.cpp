@@ -71,8 +71,7 @@ TEST_F(Presentation, EnterLeavesNoStepHalfDoneAndAfterEscapeNoneShowsAnything) {
        [] { return pixel(10, 10) == 10; }},
       {"fade", [&] { return scene->fade(PaletteFade(PaletteFade::kFromBlack, scene->basePalette()), 20); }, 440,
        [] { return red(kGround) == 40; }},
-      {"reveal", [&] { return scene->revealPicture(); }, 180,
-       [] { return red(kGround) == 40 && boxOf(0).isEmpty(); }},
+      {"reveal", [&] { return scene->revealPicture(); }, 180, [] { return red(kGround) == 40 && boxOf(0).isEmpty(); }},
       {"hide", [&] { return scene->hidePicture(50); }, 600, [] { return boxOf(kGround).isEmpty(); }},
   };
   for (const auto &step : steps) {
@@ -205,7 +204,8 @@ struct CountingCard final : ChapterIntroScene {
   void adjustPaletteAfterLoad() override { basePalette()[3 * kGround] = 33; }
   void runPresentation() override {
     EXPECT_EQ(red(kGround), 33);
-    runCard(pace, [this](uint8 step) { EXPECT_EQ(step, ++steps); }, [this](uint32 ms) { millis += ms; });
+    runCard(
+        pace, [this](uint8 step) { EXPECT_EQ(step, ++steps); }, [this](uint32 ms) { millis += ms; });
     firstPixel = pixel(0, 0);
   }
 

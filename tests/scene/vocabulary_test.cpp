@@ -11,6 +11,12 @@ using Room = TemplateRoom;
 
 constexpr uint8 kShirt = Room::kFirstActorColour + SampleArt::kShirt;
 
+bool isAnythingHeard(Room &room) {
+  std::array<int16, 8> stereo{};
+  room.engine().system().getMixer().mix(stereo.data(), stereo.size() / 2);
+  return stereo.back() != 0;
+}
+
 TEST(FrameEvents, HappenAtTheirPositionAndNotBefore) {
   using Range = AnimationFrameRange;
   const auto frames = [] { return Range(3, 50); };
@@ -21,6 +27,7 @@ TEST(FrameEvents, HappenAtTheirPositionAndNotBefore) {
   } cases[] = {
       {frames().loopingSoundAt(2, 1), sounds},
       {frames().loopingSoundAt(0, 1).stopSoundAt(2), std::not_fn(sounds)},
+      {frames().residentSoundAt(2, 1), isAnythingHeard},
       {frames().layerResetAt(2, Room::kKeeper, 4), [](Room &room) { return room.layers().layerFrame(0) == 4; }},
       {frames().commitAt(2, Room::kKeyTaken).patchAt(2),
        [](Room &room) { return room.shownAt(Room::kKey.center()) != SampleArt::kGold; }},
@@ -89,6 +96,19 @@ TEST_F(Vocabulary, AClipMayFadeInAndShowTheActor) {
       room.playSceneClip({.chunk = Room::kDeltaClipChunk, .frames = 4, .fadesIn = both, .showsActor = both});
       EXPECT_NE(ScreenProbe::red(SampleArt::kGrey), 0);
     }
+  });
+}
+
+TEST_F(Vocabulary, AnAnimationMayFadeInWhileColoursCycleOnlyBetweenItsFrames) {
+  room.playScript([&] {
+    for (uint8 colour : {100, 101, 102}) room.surfaces().setColour(colour, {uint8(colour - 90), 0, 0});
+    room.cyclePalette({100, 102, 40});
+    game.script().wait(5).call([] { EXPECT_EQ(ScreenProbe::red(100), 0); });
+    room.playAnimationFrames(1, AnimationFrameRange(1, 60).fadeFromBlackAt(0));
+    EXPECT_EQ(std::pair(ScreenProbe::red(100), ScreenProbe::red(101)), std::pair(12, 10));
+    room.cyclePalette({});
+    room.waitSceneMillis(50);
+    EXPECT_EQ(ScreenProbe::red(100), 12);
   });
 }
 

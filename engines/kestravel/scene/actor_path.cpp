@@ -161,7 +161,8 @@ public:
   // `step` and `routeOffset` are for the trace.
   void cross(uint8 next, std::span<const Common::Point, 3> crossings, unsigned step, unsigned routeOffset) {
     _walker.pose.region = _region;
-    const Common::Point crossing = chooseCrossing(crossings, _walker.position(), next == _goalRegion ? &_goal : nullptr);
+    const Common::Point crossing =
+        chooseCrossing(crossings, _walker.position(), next == _goalRegion ? &_goal : nullptr);
     debugC(2, kDebugPath,
            "ActorPath route step %u: routeOffset=%u currentRegion=%u nextRegion=%u targetRegion=%u state=%s "
            "boundary=(%d,%d)",

@@ -65,8 +65,8 @@ void PlayableScene::startWalk(Walk kind, SceneActorPose target, uint8 cel, uint3
   debugC(1, kDebugPath,
          "%s queue path: start=(%d,%d) startRegion=%u initialDrawOrder=%u facing=%u cel=%u target=(%d,%d) "
          "targetRegion=%u finalFacing=%u finalCel=%u",
-         debugName().c_str(), start.x, start.y, paletteRegionAt(start.x, start.y), start.region, start.facing, start.cel,
-         target.x, target.y, paletteRegionAt(target.x, target.y), target.facing, cel);
+         debugName().c_str(), start.x, start.y, paletteRegionAt(start.x, start.y), start.region, start.facing,
+         start.cel, target.x, target.y, paletteRegionAt(target.x, target.y), target.facing, cel);
 
   Common::Array<ActorPathFrame> path = _paths.findPath(*this, *_actor.steps, start, target, cel);
   debugC(1, kDebugPath, "%s queued path frames=%zu first=%s last=%s", debugName().c_str(), path.size(),

@@ -24,7 +24,9 @@ void SpokenRecord::stop() {
   _millisLeft = 0;
 }
 
-void SpokenRecord::draw(Graphics::Surface &screen) const { drawSpeechOverlayText(_subtitle, _engine.font(), screen, 0); }
+void SpokenRecord::draw(Graphics::Surface &screen) const {
+  drawSpeechOverlayText(_subtitle, _engine.font(), screen, 0);
+}
 
 bool SpokenRecord::speak(uint16 sample, const SubtitleStyle &style, int viewX) {
   if (sample == 0) return false;
