@@ -129,6 +129,14 @@ TEST(VelmoraEngine, QuittingInTheOpeningReachesNoChapter) {
   EXPECT_EQ(velmoraChapterReached(), 0);
 }
 
+TEST(VelmoraEngine, TheHostsMenuOpensInTheOpening) {
+  Game game;
+  game.system.script().wait(100).answer({GUI::Answer::kQuit}).key(Common::kKeyF5);
+  EXPECT_FALSE(game.engine().startUp());
+  EXPECT_EQ(game.engine().result().code, Error::kNoError);
+  EXPECT_EQ(game.narrated(), 0u);
+}
+
 TEST(VelmoraEngine, ARoomChangeKeepsItemsAndRecords) {
   Game game;
   game.start(2060);

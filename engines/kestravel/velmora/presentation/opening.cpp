@@ -60,17 +60,22 @@ void VelmoraOpening::draw(Graphics::Surface &surface) const {
 bool VelmoraOpening::play(uint16 cue, const Common::U32String &title, uint32 frameMs) {
   if (!load(cue, title)) return false;
   OSystem &system = OSystem::current();
+  Engine *engine = system.getEngine();
+  const auto now = [&] { return engine ? engine->getTotalPlayTime() : system.millis(); };
   system.showMouse(false);
-  start(system.millis());
+  start(now());
   std::optional<Common::U32String> shown;
   while (!finished() && !Engine::shouldQuit()) {
     if (shown != subtitle()) show();
     shown = subtitle();
     system.updateScreen();
     system.delay(frameMs);
-    for (Common::Event event; system.getEventManager().pollEvent(event);) handlePresentationEvent(event);
-    processPresentationInput(system.millis());
-    update(system.millis());
+    for (Common::Event event; system.getEventManager().pollEvent(event);) {
+      if (engine && event.type == Common::EventType::kMainMenu) engine->openMainMenuDialog();
+      handlePresentationEvent(event);
+    }
+    processPresentationInput(now());
+    update(now());
   }
   _lines.clear();
   return true;
