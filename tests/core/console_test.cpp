@@ -1,3 +1,5 @@
+#include "core/console.h"
+
 #include <gtest/gtest.h>
 
 #include "core/items.h"
@@ -52,9 +54,13 @@ TEST(FirstGameConsole, GivesWhatAPuzzleStillNeeds) {
     Items items;
   } cases[] = {
       {"get frankie", {}, {91, 10, 31, 51, 48, 66, 76, 37, 68, 62, 56, 93, 87, 5, 39}},
-      {"get frankie", {{kMachineStarted, 1}, {kDiaryRead, 1}, {kOperatingTable, 1}, {kSerumDoses, 3}}, {91, 37, 68, 62, 5, 39}},
+      {"get frankie",
+       {{kMachineStarted, 1}, {kDiaryRead, 1}, {kOperatingTable, 1}, {kSerumDoses, 3}},
+       {91, 37, 68, 62, 5, 39}},
       {"get karnak", {}, {80, 43, 38, 60, 67, 18, 42, 90, 44}},
-      {"get karnak", {{kSphinxStage, 1}, {kSphinxBaseOpen, 1}, {kLampFilled, 1}, {kPrincessLeftPool, 1}}, {43, 60, 18, 42, 90}},
+      {"get karnak",
+       {{kSphinxStage, 1}, {kSphinxBaseOpen, 1}, {kLampFilled, 1}, {kPrincessLeftPool, 1}},
+       {43, 60, 18, 42, 90}},
   };
   for (const auto &c : cases) {
     FirstGame game;
@@ -66,35 +72,41 @@ TEST(FirstGameConsole, GivesWhatAPuzzleStillNeeds) {
   }
 }
 
-TEST(FirstGameConsole, SolvesThePuzzleOfTheRunningScene) {
+TEST(FirstGameConsole, SolveLooksUpTheRunningScene) {
+  FirstGame game;
+  game.state().mainFlowState = kTravelScreenState;
+  EXPECT_EQ(type(game, "solve"), "State 0xffff does not belong to a gameplay scene\n");
+  game.state().mainFlowState = 3021;
+  EXPECT_EQ(type(game, "solve"), "No puzzle solver is available for scene 3020\n");
+}
+
+TEST(FirstGameConsole, SolvesThreePuzzles) {
   const struct {
-    uint16 state;
+    int scene;
     const char *answer;
     StoryFlag flag = kNoFlag;
     uint8 before = 0, after = 0;
     bool restarts = false;
   } cases[] = {
-      {kTravelScreenState, "State 0xffff does not belong to a gameplay scene\n"},
-      {3021, "No puzzle solver is available for scene 3020\n"},
       {2050, "Solved the scene 2050 scarab mural;", kMuralState, 0, 2},
-      {2051, "Solved the scene 2050 scarab mural;", kMuralState, 1, 3},
+      {2050, "Solved the scene 2050 scarab mural;", kMuralState, 1, 3},
       {3060, "Solved the scene 3060 globe puzzle;", kSecretDoor, 0, 1, true},
       {3060, "The secret passage to Frankie's laboratory is already open\n", kSecretDoor, 2, 2},
       {6090, "Scheduled the scene 6090 interruption;"},
   };
   FirstGame game;
+  Console console(game.prepare());
   for (const auto &c : cases) {
-    if (!isImplementedGameplayState(c.state)) continue;
-    SCOPED_TRACE(c.state);
+    SCOPED_TRACE(c.scene);
     game.state().reset();
-    game.state().mainFlowState = c.state;
     game.state().flag(c.flag) = c.before;
-    EXPECT_TRUE(type(game, "solve").starts_with(c.answer));
+    console.solveScene(c.scene);
+    EXPECT_TRUE(console.takeOutput().starts_with(c.answer));
     EXPECT_EQ(game.engine().isSceneRestartRequested(), c.restarts);
     game.engine().adoptPendingState();
     EXPECT_EQ(game.state().flag(c.flag), c.after);
     EXPECT_EQ(game.state().bytes(kMuralTiles)[48], c.flag == kMuralState ? 48 : 0);
-    EXPECT_EQ(game.engine().consumeDebugSceneSolveRequest(6090), c.state == 6090);
+    EXPECT_EQ(game.engine().consumeDebugSceneSolveRequest(6090), c.scene == 6090);
   }
 }
 

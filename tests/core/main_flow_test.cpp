@@ -8,6 +8,7 @@ namespace Kestravel {
 namespace {
 
 using Common::Error;
+using Texts = Common::Array<Common::String>;
 
 void bootToTravelScreen(FirstGame &game) {
   game.config().setInt("boot_param", kTravelScreenState);
@@ -158,15 +159,49 @@ TEST(MainFlow, TheDemoStartsAtTheBootStateWithoutZuz) {
   EXPECT_FALSE(game.state().flag(kZuzItemsGiven));
 }
 
-TEST(MainFlow, AStateOfNoSceneEndsTheGameAndAFailingSceneEndsTheRun) {
+TEST(MainFlow, TheLastStateEndsTheGameSilentlyAndAFailingSceneEndsTheRun) {
   for (bool fails : {false, true}) {
     FirstGame game;
     game.config().setInt("boot_param", 3020);
     game.data().remove("RESOURCE.G08");
-    game.untilIdle().call([&] { game.state().mainFlowState = fails ? 7080 : 255; });
+    game.untilIdle().call([&] { game.state().mainFlowState = fails ? 7080 : kEndOfGameState; });
     EXPECT_EQ(game.run().code, fails ? Error::kReadingFailed : Error::kNoError);
     EXPECT_EQ(game.takeWarnings().empty(), !fails);
+    EXPECT_TRUE(game.system().messages.empty());
   }
+}
+
+constexpr uint16 kStateOfNoScene = 1032;
+
+TEST(MainFlow, AnExitToAMissingSceneIsExplainedAndThePlayerStays) {
+  FirstGame game;
+  GameplayState &state = game.state();
+  game.config().setInt("boot_param", 3020);
+  game.untilIdle().click(400, 400).wait(10'000).call([&] { state.mainFlowState = kStateOfNoScene; });
+  game.script().wait(10'000).quit();
+  EXPECT_EQ(game.run().code, Error::kNoError);
+  EXPECT_EQ(game.system().messages, Texts{"Scene 1032 is not built yet. You stay where you were."});
+  EXPECT_EQ(state.mainFlowState, 3020);
+  EXPECT_EQ(state.savedActorX, 500);
+}
+
+TEST(MainFlow, AMissingSceneWithNoRoomBeforeItEndsTheGameAfterAMessage) {
+  FirstGame game;
+  game.config().setInt("boot_param", 7000);
+  game.untilIdle().call([&] {
+    game.engine().requestSceneRestart();
+    game.engine().upcomingGameState().savedActorPoseState = 3020;  // not the scene that is left
+    game.engine().upcomingGameState().mainFlowState = kStateOfNoScene;
+  });
+  EXPECT_EQ(game.run().code, Error::kNoError);
+  EXPECT_EQ(game.system().messages, Texts{"Scene 1032 is not built yet. The game ends here."});
+}
+
+TEST(MainFlow, TheDemoBeginsWithTheCastlesTitleCard) {
+  FirstGame game(FirstGame::kDemo);
+  game.script().skipping(true).until([&] { return game.state().mainFlowState != 0; }).quit();
+  EXPECT_EQ(game.run().code, Error::kNoError);
+  EXPECT_EQ(game.state().mainFlowState / 1000, 4);
 }
 
 // The entry of the mace room would bring the actor to x 207.

@@ -108,6 +108,22 @@ TEST(TravelScreen, ShowsTheMapOrDoesWithoutIt) {
   }
 }
 
+TEST(TravelScreen, NamesThePlacesInTheLanguageOfTheTranslation) {
+  const auto pictureOf = [](Common::Language edition, const char *setting) {
+    ADGameDescription description = FirstGame::kSpanish;
+    description.language = edition;
+    FirstGame game(description);
+    game.config().set("language", setting);
+    game.script().key(Common::kKeyEscape);
+    TravelScreen(game.prepare()).showViewer();
+    const byte *pixels = game.system().getScreen().pixels;
+    return Bytes(pixels, pixels + kScreenWidth * kScreenHeight);
+  };
+  const Bytes italian = pictureOf(Common::Language::kItalian, "");
+  EXPECT_TRUE(pictureOf(Common::Language::kSpanish, "it") == italian);
+  EXPECT_FALSE(pictureOf(Common::Language::kSpanish, "en") == italian);
+}
+
 TEST(TravelScreen, AnnouncesANewDestinationForFiveSeconds) {
   TravelRig rig;
   EXPECT_FALSE(TravelScreen(rig.engine).showUnlockTransition(2));

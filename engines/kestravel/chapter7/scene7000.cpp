@@ -27,7 +27,7 @@ bool Scene7000::play() {
   state.mainFlowState = 7010;
   if (!loadInventoryActionTables(state, kOwnerZuz)) return false;
 
-  _engine.gameplayMusic().setArchive("RESOURCE.M07");
+  _engine.gameplayMusic().setArchive(musicBankName(state.audioChapter));
   _engine.gameplayMusic().playMusicCue(kOpeningCue, kOpeningVolume);
   debugC(1, kDebugScene, "Scene 7000 initialized gameplay bootstrap; next state=0x%04x", state.mainFlowState);
   return true;

@@ -26,15 +26,25 @@ constexpr struct BootPreset {
     {2100, kPastLabyrinth},   {2110, kPastLabyrinth}, {5130, kAtDrinkMixer},
 };
 
+bool opensEdition(const OpeningScene &scene, BootEdition edition) {
+  return scene.editions == OpeningScene::kAllEditions ||
+         (scene.editions == OpeningScene::kNotInDemo && edition == BootEdition::kFull);
+}
+
 }  // namespace
 
-BootPlan planBoot(int bootParam, bool demo, std::span<const OpeningScene> chain) {
+BootPlan planBoot(int bootParam, BootEdition edition, std::span<const OpeningScene> chain) {
   if (bootParam == 9030) {
     warning("Scene 9030 requires the preceding scene; starting from scene 9010 instead");
     bootParam = 9010;
   }
 
   auto first = std::ranges::find(chain, bootParam, &OpeningScene::number);
+  if (first != chain.end() && first->editions == OpeningScene::kSpanishDemoEnding) {
+    if (edition == BootEdition::kSpanishDemo) return {.opening = {*first}, .storyFollows = false};
+    first = chain.end();
+  }
+
   const bool namesState = isImplementedGameplayState(bootParam);
   if (namesState || first != chain.end()) {
     debugC(1, kDebugGeneral, "Boot parameter requested scene/state %d", bootParam);
@@ -46,7 +56,7 @@ BootPlan planBoot(int bootParam, bool demo, std::span<const OpeningScene> chain)
 
   BootPlan plan;
   for (const OpeningScene &scene : std::span(first, chain.end())) {
-    if (!demo || scene.editions == OpeningScene::kAllEditions) plan.opening.push_back(scene);
+    if (opensEdition(scene, edition)) plan.opening.push_back(scene);
   }
   return plan;
 }

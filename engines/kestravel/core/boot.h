@@ -8,12 +8,15 @@
 
 namespace Kestravel {
 
+enum class BootEdition : uint8 { kFull, kDemo, kSpanishDemo };
+
 struct BootPlan {
   Common::Array<OpeningScene> opening;  // the scenes to play
   int gameplayParam = 0;                // not 0: the scene or state that follows in place of the story's first
+  bool storyFollows = true;
 };
 
-BootPlan planBoot(int bootParam, bool demo, std::span<const OpeningScene> chain);
+BootPlan planBoot(int bootParam, BootEdition edition, std::span<const OpeningScene> chain);
 
 void initializeNewGameState(GameplayState &state, bool demo);
 

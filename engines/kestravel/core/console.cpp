@@ -137,17 +137,22 @@ bool Console::cmdSolve(int argc, const char **argv) {
     return true;
   }
   const uint16 state = _engine.upcomingGameState().mainFlowState;
-  switch (const int scene = gameplaySceneNumberForState(state)) {
-  case 2050: solveMural(); break;
-  case 3060: solveGlobe(); break;
+  if (const int scene = gameplaySceneNumberForState(state); scene >= 0)
+    solveScene(scene);
+  else
+    debugPrintf("State 0x%04x does not belong to a gameplay scene\n", state);
+  return true;
+}
+
+void Console::solveScene(int scene) {
+  switch (scene) {
+  case 2050: return solveMural();
+  case 3060: return solveGlobe();
   case 6090:
     _engine.requestDebugSceneSolve(scene);
-    debugPrintf("Scheduled the scene 6090 interruption; close the debugger to play it\n");
-    break;
-  case -1: debugPrintf("State 0x%04x does not belong to a gameplay scene\n", state); break;
-  default: debugPrintf("No puzzle solver is available for scene %d\n", scene);
+    return debugPrintf("Scheduled the scene 6090 interruption; close the debugger to play it\n");
+  default: return debugPrintf("No puzzle solver is available for scene %d\n", scene);
   }
-  return true;
 }
 
 void Console::solveMural() {

@@ -11,6 +11,8 @@ class Console : public GUI::Debugger {
 public:
   explicit Console(KestravelEngine &engine);
 
+  void solveScene(int scene);
+
 private:
   bool cmdGet(int argc, const char **argv);
   void getRevivalItems();

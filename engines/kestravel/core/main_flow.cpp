@@ -1,4 +1,6 @@
 // KestravelEngine: the way from the start of the program through the story to its end.
+#include <utility>
+
 #include "core/boot.h"
 #include "core/engine.h"
 #include "host/common/log.h"
@@ -8,6 +10,29 @@ namespace Kestravel {
 namespace {
 
 constexpr uint16 kNewGameState = 7000, kFirstDemoState = 4000;
+
+BootEdition bootEditionOf(const KestravelEngine &engine) {
+  if (!engine.isDemo()) return BootEdition::kFull;
+  return engine.getLanguage() == Common::Language::kSpanish ? BootEdition::kSpanishDemo : BootEdition::kDemo;
+}
+
+bool returnToWhereTheActorStood(GameplayState &state) {
+  if (!findSceneDefinition(state.savedActorPoseState)) return false;
+  state.mainFlowState = state.savedActorPoseState;
+  state.hasSavedActorPose = true;
+  return true;
+}
+
+// A room or the travel screen can be gone back to; a cutscene has moved the story on. False: the game ends.
+bool turnBackFromMissingScene(KestravelEngine &engine, uint16 cameFrom) {
+  GameplayState &state = engine.gameState();
+  const uint16 missing = state.mainFlowState;
+  const bool storyRests = cameFrom == kTravelScreenState || isGameplayStateInScene(cameFrom, state.savedActorPoseState);
+  const bool goesOn = storyRests && returnToWhereTheActorStood(state);
+  engine.system().dialogs().message(Common::format("Scene %u is not built yet. %s", missing,
+                                                   goesOn ? "You stay where you were." : "The game ends here."));
+  return goesOn;
+}
 
 }  // namespace
 
@@ -27,19 +52,22 @@ Common::Error KestravelEngine::run() {
 
 bool KestravelEngine::startNewGame() {
   initializeNewGameState(_gameState, isDemo());
-  const BootPlan plan = planBoot(system().config().getInt("boot_param"), isDemo(), openingScenes());
+  const BootPlan plan = planBoot(system().config().getInt("boot_param"), bootEditionOf(*this), openingScenes());
   for (const OpeningScene &scene : plan.opening) {
     if (!scene.create(*this)->play()) return false;
     if (shouldQuit()) return true;
   }
   _introMusic.stop();
-  return playFirstStoryState(plan.gameplayParam);
+  if (plan.storyFollows) return playFirstStoryState(plan.gameplayParam);
+  _gameState.mainFlowState = kEndOfGameState;
+  return true;
 }
 
 bool KestravelEngine::playFirstStoryState(int bootParam) {
   if (isDemo()) {
+    _gameState.mainFlowState = kFirstDemoState;
     if (bootParam != 0) prepareGameplayStateForBootParam(_gameState, bootParam, true);
-    return runGameplayScene(*this, bootParam != 0 ? _gameState.mainFlowState : kFirstDemoState) == kScenePlayed;
+    return true;
   }
   if (runGameplayScene(*this, kNewGameState) != kScenePlayed) return false;
   if (bootParam != 0 && bootParam != kNewGameState) prepareGameplayStateForBootParam(_gameState, bootParam, false);
@@ -47,34 +75,31 @@ bool KestravelEngine::playFirstStoryState(int bootParam) {
 }
 
 Common::Error KestravelEngine::runMainFlow() {
-  while (!shouldQuit()) {
+  for (uint16 state = 0; !shouldQuit();) {
     adoptPendingState();
-    if (_gameState.mainFlowState == kTravelScreenState) {
-      if (!runTravelScreen()) return {Common::Error::kReadingFailed};
+    const uint16 cameFrom = std::exchange(state, _gameState.mainFlowState);
+    if (state == kEndOfGameState) break;
+    if (state == kTravelScreenState) {
+      if (!runTravelScreen()) return {Common::Error::kReadingFailed, "The travel screen has no scene to go back to"};
       continue;
     }
-    const GameplaySceneRunResult result = runGameplayScene(*this, _gameState.mainFlowState);
+    const GameplaySceneRunResult result = runGameplayScene(*this, state);
     if (result == kSceneFailed) return {Common::Error::kReadingFailed};
-    if (result == kSceneNotFound) break;
+    if (result == kSceneNotFound && !turnBackFromMissingScene(*this, cameFrom)) break;
   }
   debugC(1, kDebugGeneral, "Gameplay preview completed; current main-flow state is 0x%04x", _gameState.mainFlowState);
   return {};
 }
 
 bool KestravelEngine::runTravelScreen() {
-  uint8 &origin = _gameState.flag(kTravelOrigin);
   uint16 selected = kTravelScreenState;
-  if (!TravelScreen(*this).runSelection(std::max<uint8>(origin, 1), selected)) return false;
+  TravelScreen(*this).runSelection(std::max<uint8>(_gameState.flag(kTravelOrigin), 1), selected);
   if (shouldUnwind()) return true;
 
-  if (selected == kTravelScreenState) {  // cancelled: back to where the actor stood
-    selected = _gameState.savedActorPoseState;
-    if (!findSceneDefinition(selected)) return false;
-    _gameState.hasSavedActorPose = true;
-  }
+  _gameState.flag(kTravelOrigin) = 0;
   _gameState.mainFlowState = selected;
-  origin = 0;
-  return true;
+  const bool cancelled = selected == kTravelScreenState;
+  return !cancelled || returnToWhereTheActorStood(_gameState);
 }
 
 }  // namespace Kestravel

@@ -4,6 +4,7 @@
 #include "core/items.h"
 #include "core/saved_game.h"
 #include "core/scene_registry.h"
+#include "graphics/indexed_surface.h"
 
 namespace Kestravel {
 namespace {
@@ -16,12 +17,13 @@ void clampFlags(GameplayState &state) {
 
 void repairPose(GameplayState &state) {
   if (!state.hasSavedActorPose) return;
-  if (state.savedActorPoseState != state.mainFlowState || state.savedActorX > 1023 || state.savedActorY > 479) {
+  if (state.savedActorPoseState != state.mainFlowState || state.savedActorX >= kSceneWidth ||
+      state.savedActorY >= kSceneHeight) {
     state.hasSavedActorPose = false;
     return;
   }
   if (state.savedActorFacing > 5) state.savedActorFacing = 1;
-  if (state.savedViewportX > 384) state.savedViewportX = 0;
+  if (state.savedViewportX > kSceneWidth - kScreenWidth) state.savedViewportX = 0;
 }
 
 void repairInventory(Inventory &inventory) {

@@ -10,6 +10,8 @@ namespace Kestravel {
 
 class KestravelEngine;
 
+inline constexpr uint16 kEndOfGameState = 255;
+
 struct GameScene {  // all that the registry knows of a scene
   virtual ~GameScene() = default;
   virtual bool play() = 0;
@@ -23,7 +25,7 @@ struct SceneDefinition {
 };
 
 struct OpeningScene {
-  enum Editions : uint8 { kAllEditions, kNotInDemo };
+  enum Editions : uint8 { kAllEditions, kNotInDemo, kSpanishDemoEnding };  // the last: by boot parameter, and alone
   uint16 number;
   Editions editions;
   SceneFactory create;

@@ -3,6 +3,7 @@
 
 #include "core/engine.h"
 #include "host/common/log.h"
+#include "resources/scene_text_store.h"
 
 namespace Kestravel {
 namespace {
@@ -72,7 +73,7 @@ void KestravelEngine::loadTranslation() {
     return language == Common::Language::kSpanish || language == Common::Language::kUnset;
   };
   if (isDemo() || !isSpanish(getLanguage()) || !Common::File::exists(kTranslationPack)) return;
-  if (!_translation.load(kTranslationPack, "RESOURCE.003")) return;
+  if (!_translation.load(kTranslationPack, kTextArchive)) return;
 
   const Common::Language wanted = Common::parseLanguage(system().config().get("language"));
   if (isSpanish(wanted)) return;

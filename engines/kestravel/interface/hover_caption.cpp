@@ -36,8 +36,6 @@ void SceneHoverCaption::show(uint8 item, uint8 requestedStrip, const Common::Str
   if (_text != text) _text = text;
 }
 
-void SceneHoverCaption::applyPalette(Common::Array<byte> &palette6) const { applyCaptionColour(palette6); }
-
 void SceneHoverCaption::draw(Graphics::Surface &target, KestravelFont &font) const {
   drawCaptionLine(target, font, _text, Layout::kHoverCaptionY);
 }

@@ -23,7 +23,6 @@ public:
   uint8 requestedStrip() const { return _requestedStrip; }  // its default verb
   const Common::String &text() const { return _text; }
 
-  void applyPalette(Common::Array<byte> &palette6) const;
   void draw(Graphics::Surface &target, KestravelFont &font) const;
 
   bool operator==(const SceneHoverCaption &) const = default;

@@ -25,6 +25,12 @@ bool readMapChunk(const ChunkArchive &archive, std::span<byte> target) {
   return false;
 }
 
+// A translation has no words for the places, so the built-in ones of its language serve where there are any.
+Common::Language languageOfNames(KestravelEngine &engine) {
+  const Common::Language translated = Common::parseLanguage(engine.textTranslation().language());
+  return translated == Common::Language::kItalian ? translated : engine.gameStrings().language();
+}
+
 }  // namespace
 
 bool TravelScreen::runSelection(uint8 origin, uint16 &selected) {
@@ -91,7 +97,7 @@ void TravelScreen::drawSlots(Slot marked) {
   Graphics::Surface &picture = _screen.paint();
   for (uint8 slot = 0; slot < kSlots; ++slot) {
     if (!isTravelDestination(destinationIn(slot))) continue;
-    const char *name = travelDestinationName(destinationIn(slot), _engine.gameStrings().language());
+    const char *name = travelDestinationName(destinationIn(slot), languageOfNames(_engine));
     drawBox(picture, Layout::travelSlot(slot), slot == marked);
     drawLabel(picture, _engine.font(), name, Layout::travelSlot(slot), slot == marked ? kTextActive : kText);
   }

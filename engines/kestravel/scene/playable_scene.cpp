@@ -8,11 +8,6 @@
 #include "scene/scene_screen.h"
 
 namespace Kestravel {
-namespace {
-
-constexpr uint16 kEndOfGameState = 255;
-
-}  // namespace
 
 PlayableScene::PlayableScene(KestravelEngine &engine, const PlayableSceneConfig &config)
     : _engine(engine),
