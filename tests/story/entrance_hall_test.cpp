@@ -4,6 +4,7 @@
 
 #include "scene/playable_scene.h"
 #include "tests/support/first_game.h"
+#include "tests/support/sample_room.h"
 #include "tests/support/screen_probe.h"
 
 namespace Kestravel {
@@ -81,6 +82,20 @@ TEST(EntranceHall, UsingTheBottomEdgeTravelsOnceTheTapeIsHeard) {
     EXPECT_EQ(hall.state().flag(kTravelOrigin), open ? 1 : 0);
     EXPECT_EQ(hall.said, open ? "" : "Line 4/0");
     EXPECT_EQ(hall.state().savedActorX, 630);
+  }
+}
+
+TEST(EntranceHall, AClickOnTheFloorLeadsOnlyIntoTheFirstRegion) {
+  for (uint8 region : {1, 2, 3}) {
+    SCOPED_TRACE(int(region));
+    Hall hall;
+    Bytes table = SampleRoom({1010, {}, 0, {}}).maskTable();
+    std::fill_n(table.begin(), 256, region);
+    hall.data().setChunk("RESOURCE.A01", 3, table);
+    hall.untilIdle().click(100, 400).wait(5000);
+    hall.stop();
+    ASSERT_TRUE(hall.play(1013));
+    EXPECT_EQ(hall.state().savedActorX, region == 1 ? 463 : 630);
   }
 }
 

@@ -13,6 +13,7 @@ struct Scene1010 final : PlayableScene {
   void travel();
 };
 
+constexpr uint8 kChapter = 1;
 constexpr uint8 kWayOut = 4;
 constexpr uint16 kTravelHandler = 306;
 
@@ -62,7 +63,7 @@ PlayableSceneConfig scene1010Config() {
       .layout = {9, 5, 8},
       .viewport = {160, 96, 296},
       .startPose = {630, 448, kUpLeft},
-      .walkableRegions = regionsBut(),
+      .walkableRegions = regions(1),
       .loadsActorDepthTables = false,
       .layers = kLayers,
       .entries = kEntries,
@@ -83,7 +84,7 @@ void Scene1010::buildLook(SceneLook &look) {
 
 void Scene1010::travel() {
   if (flag(kTravelOpen))
-    requestTravelScreenSelection(1);
+    requestTravelScreenSelection(kChapter);
   else
     beginSecondarySpeechLine(4);
 }

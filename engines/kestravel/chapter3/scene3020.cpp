@@ -13,6 +13,8 @@ struct Scene3020 final : PlayableScene {
   void arriveFromMachineRoom();
 };
 
+constexpr uint8 kMaceSpot = 2;
+
 constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 7, .frames = 30, .loopMillis = 150, .loopsWhen = {kMachineRuns}},
 };
@@ -77,7 +79,7 @@ PlayableSceneConfig scene3020Config() {
 Scene3020::Scene3020(KestravelEngine &engine) : PlayableScene(engine, scene3020Config()) {}
 
 void Scene3020::buildLook(SceneLook &look) {
-  if (flag(kMaceTaken)) look.patch(8).removeItem(2);
+  if (flag(kMaceTaken)) look.patch(8).removeItem(kMaceSpot);
 }
 
 void Scene3020::arriveFromMachineRoom() {

@@ -1,4 +1,5 @@
 // Begins a new game: no picture, only Zuz, her belongings and the first music.
+#include "chapter7/mansion.h"
 #include "core/action_tables.h"
 #include "core/engine.h"
 #include "core/scene_registry.h"
@@ -24,7 +25,7 @@ bool Scene7000::play() {
   state.activeCharacter = kOwnerZuz;
   state.audioChapter = 7;
   state.musicCue = kOpeningCue;
-  state.mainFlowState = 7010;
+  state.mainFlowState = kGardenAtFirst;
   if (!loadInventoryActionTables(state, kOwnerZuz)) return false;
 
   _engine.gameplayMusic().setArchive(musicBankName(state.audioChapter));

@@ -1,5 +1,6 @@
 // The mansion's garden, where a new game begins: the band, the dog house, and the gate where Vavizuzu stops Zuz.
 #include "chapter7/guests.h"
+#include "chapter7/mansion.h"
 #include "host/common/log.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
@@ -49,11 +50,8 @@ enum : uint8 { kVavizuzu, kLeaningVavizuzu, kMusician, kZuzAtDogHouse };  // spe
 enum : uint8 { kPlaying, kPlayingMainTune };
 enum : uint8 { kEyesOpen, kEyesShut };
 
-constexpr uint8 kGateSpot = 3;
-constexpr uint8 kMainTune = 15;
+enum : uint8 { kGateSpot = 3, kKnownGateName = 5 };
 constexpr uint8 kVavizuzuAtRest = 14;
-constexpr uint8 kFullEvidence = 2;
-constexpr uint16 kZuzsText = 98, kVavizuzusText = 99;
 constexpr SceneActorPose kAtGardenEntrance = {363, 479, kUpRight}, kInGarden = {388, 454, kUpRight},
                          kAtGate = {664, 431, kUpRight};
 
@@ -137,12 +135,9 @@ constexpr AmbientSound kAmbientSounds[] = {
     {.channel = 2, .firstSample = 12},
 };
 
-constexpr AmbientAudioProfile kBand = {
-    .music = AmbientAudioProfile::kLoop, .mainCue = kMainTune, .firstCue = 12, .cues = 3, .musicVolume = 50};
-
 // clang-format off
 constexpr SceneAction kActions[] = {
-    leavesTo(301, 7030),
+    leavesTo(301, kBowlHallFromGarden),
     says(302, 1),
     saysBy(303, 2, {kGardenOverlayMode}),
     runs<&Scene7010::goToGate>(304),
@@ -168,7 +163,7 @@ PlayableSceneConfig scene7010Config() {
       .foreground = kForeground,
       .routeRules = kRouteRules,
       .walkArea = {.minX = 363, .maxX = 616},
-      .ambience = kBand,
+      .ambience = bandAt(50),
       .ambientSounds = kAmbientSounds,
   };
 }
@@ -182,18 +177,19 @@ void Scene7010::initializeCustomPreviewState() {
 
 void Scene7010::buildLook(SceneLook &look) {
   look.movement(kGateSpot, kWalk, kTurnsOnly);
-  if (_gateNamed) look.name(kGateSpot, 5);
+  if (_gateNamed) look.name(kGateSpot, kKnownGateName);
   if (flag(kVavizuzuEvidence)) look.patch(flag(kVavizuzuEvidence) == kFullEvidence ? 18 : 17);
   layers().setLayerVisible(kDogLayer, flag(kGardenOverlayMode));
 }
 
 void Scene7010::runCustomEntrySequence() {
-  if (mainFlowState() == 7011) {  // out of the hall; the player has control while she walks
+  if (mainFlowState() == kGardenFromBowlHall) {  // the player has control while she walks
     setActiveActorPose({120, 331, kUpRight});
     startPlayerDirectedActorPath({390, 453, kKeepFacing});
     return;
   }
 
+  // The garden is silent until the player has control, and so are her steps.
   ambience().pause(true);
   setActiveActorPose(kAtGardenEntrance);
   startConcurrentActorPath(kInGarden);
@@ -202,9 +198,12 @@ void Scene7010::runCustomEntrySequence() {
   ambience().pause(false);
 }
 
+// This piece stands in front of her overlays, wherever she is.
 void Scene7010::drawCustomForegroundComposite() {
   if (actorReplaced()) drawBlocks(6);
 }
+
+// ---- The musician and the gate
 
 void Scene7010::followTheTune() {
   if (idle(kMusicianLayer).held()) return;
@@ -312,7 +311,7 @@ void Scene7010::beIntercepted() {
 
 void Scene7010::meetVavizuzu() {
   vavizuzuSays(0);
-  beginSecondarySpeechLine(kZuzsText, 0);
+  beginSecondarySpeechLine(kChoiceText, 0);
   vavizuzuLeansAndSays(1);
   askVavizuzu();
   vavizuzuSays(7);
@@ -326,14 +325,14 @@ void Scene7010::meetVavizuzu() {
       .layerFrames(kVavizuzuLayer, AnimationFrameRange(51, 55, 75));
   layers().setLayerFrame(kVavizuzuLayer, kVavizuzuAtRest);
 
-  beginSecondarySpeechLine(kZuzsText, 8);
+  beginSecondarySpeechLine(kChoiceText, 8);
   vavizuzuLeansAndSays(3);
   takeLeave(9);
 }
 
 void Scene7010::meetVavizuzuAgain() {
   vavizuzuSays(2);
-  beginSecondarySpeechLine(kZuzsText, 1);
+  beginSecondarySpeechLine(kChoiceText, 1);
   vavizuzuSays(3);
   if (flag(kVavizuzuEvidence)) showEvidence();
   if (flag(kVavizuzuEvidence) == kFullEvidence) return followVavizuzu();
@@ -350,15 +349,18 @@ void Scene7010::showEvidence() {
   playVavizuzusReaction(0, 24);
   layers().setLayerVisible(kVavizuzuLayer, true);
   if (flag(kVavizuzuHintHeard)) return;
-  sequence().secondarySpeech(kZuzsText, 11).speakerLine(kVavizuzu, kVavizuzusText, 11).commit(kVavizuzuHintHeard);
+  sequence().secondarySpeech(kChoiceText, 11).speakerLine(kVavizuzu, kReplyText, 11).commit(kVavizuzuHintHeard);
 }
 
 void Scene7010::followVavizuzu() {
   vavizuzuSays(12);
   playVavizuzusReaction(25, 56);
-  sequence().actorPath({kAtGate.x, kAtGate.y, kLeft}).secondarySpeech(kZuzsText, 12).actorPath({944, 425, kKeepFacing});
+  sequence()
+      .actorPath({kAtGate.x, kAtGate.y, kLeft})
+      .secondarySpeech(kChoiceText, 12)
+      .actorPath({944, 425, kKeepFacing});
   ambience().stopMusic();
-  leaveTo(7020);
+  leaveTo(kCapture);
 }
 
 void Scene7010::askVavizuzu() {
@@ -368,18 +370,18 @@ void Scene7010::askVavizuzu() {
 }
 
 void Scene7010::takeLeave(uint8 line) {
-  beginSecondarySpeechLine(kZuzsText, line);
+  beginSecondarySpeechLine(kChoiceText, line);
   vavizuzuLeansAndSays(line - 1);
   walkActiveActorTo({379, 434, kKeepFacing});
   layers().setLayerVisible(kVavizuzuLayer, false);
 }
 
-void Scene7010::vavizuzuSays(uint8 line) { beginSpeakerLine(kVavizuzu, kVavizuzusText, line); }
+void Scene7010::vavizuzuSays(uint8 line) { beginSpeakerLine(kVavizuzu, kReplyText, line); }
 
 void Scene7010::vavizuzuLeansAndSays(uint8 line) {
   sequence()
       .layerFrames(kVavizuzuLayer, AnimationFrameRange(18, 22, 75))
-      .speakerLine(kLeaningVavizuzu, kVavizuzusText, line)
+      .speakerLine(kLeaningVavizuzu, kReplyText, line)
       .layerFrames(kVavizuzuLayer, AnimationFrameRange(26, 30, 75));
   layers().setLayerFrame(kVavizuzuLayer, kVavizuzuAtRest);
 }

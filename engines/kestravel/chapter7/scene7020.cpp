@@ -1,6 +1,7 @@
 // Zuz is captured beyond the garden gate. A room without a player: one script, which ends in the dark.
 #include <algorithm>
 
+#include "chapter7/mansion.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -81,7 +82,7 @@ bool Scene7020::play() {
   speakInTheDark();
 
   ambience().stopSounds();
-  sequence().leaveTo(9101);
+  sequence().leaveTo(kOfficeAfterCapture);
   return true;
 }
 

@@ -1,5 +1,6 @@
 // The hall between the garden and the entrance hall, with the punch bowl and the bone.
 #include "chapter7/guests.h"
+#include "chapter7/mansion.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -30,7 +31,6 @@ struct Scene7030 final : PlayableScene {
 
 constexpr uint8 kDancerLayer = 4;  // after the guests
 constexpr uint8 kFirstDanceStep = 1, kLastDanceStep = 24;
-constexpr uint8 kQuickTune = 14, kMainTune = 15;
 constexpr uint8 kBowlFindSpot = 5, kClosedRegion = 7;
 
 enum : uint8 { kFloorClosed = 1, kFloorOpen };              // kHallRegion7
@@ -51,7 +51,7 @@ constexpr SceneLayerSpec kLayers[] = {
 };
 
 constexpr SceneEntry kEntries[] = {
-    {.state = 7031, .from = {96, 270, kRight}, .to = {307, 308}},
+    {.state = kBowlHallFromJosephsHall, .from = {96, 270, kRight}, .to = {307, 308}},
     {.from = {786, 413, kLeft}, .to = {506, 322}},
 };
 
@@ -74,9 +74,6 @@ constexpr AmbientSound kAmbientSounds[] = {
     {.channel = 2, .firstSample = 12, .volume = 50},
 };
 
-constexpr AmbientAudioProfile kBand = {
-    .music = AmbientAudioProfile::kLoop, .mainCue = kMainTune, .firstCue = 12, .cues = 3, .musicVolume = 75};
-
 constexpr Pickup kFindInBowl = {
     .flag = kPunchBowlItem,
     .value = kFindTaken,
@@ -89,9 +86,9 @@ constexpr Pickup kFindInBowl = {
 
 // clang-format off
 constexpr SceneAction kActions[] = {
-    leavesTo(301, 7040),
+    leavesTo(301, kJosephsHallFromBowlHall),
     says(302, 1),
-    leavesTo(303, 7011),
+    leavesTo(303, kGardenFromBowlHall),
     saysEach(304, 305, 2),
     runs<&Scene7030::openFloor>(306),
     runs<&Scene7030::lookIntoBowl>(309),
@@ -117,7 +114,7 @@ PlayableSceneConfig scene7030Config() {
       .routeRules = kRouteRules,
       .depthRules = kDepthRules,
       .walkArea = {.maxX = 578},
-      .ambience = kBand,
+      .ambience = bandAt(75),
       .ambientSounds = kAmbientSounds,
   };
 }

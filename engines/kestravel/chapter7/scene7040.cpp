@@ -1,4 +1,5 @@
 // The mansion's entrance hall, where Joseph keeps the guest list. He is away once the dog has left its house.
+#include "chapter7/mansion.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -57,7 +58,11 @@ enum : uint8 { kAftermathBegins, kAftermathEnds, kAftermathRests, kAftermathStir
 enum : uint8 { kDoorUntried, kDoorTriedOnce, kDoorTriedTwice, kVisitorsSeen };  // kHallStageProgress
 enum : uint8 { kFindHidden, kFindShown, kFindTaken };                           // kHallItem15
 
-constexpr uint16 kCutsceneText = 3, kZuzsText = 98, kJosephsText = 99;
+// The figure is Joseph, or the aftermath, which covers a part of the door and of the floor.
+enum : uint8 { kDoorSpot = 2, kFigureSpot = 8, kAftermathOnDoor, kAftermathOnFloor };
+constexpr uint8 kAftermathRegion = 7;
+
+constexpr uint16 kCutsceneText = 3;
 constexpr Common::Point kAtCloakroom = {600, 306}, kAtAftermath = {242, 326};
 
 constexpr uint8 kAftermathFrames[] = {0, 0, 1, 2, 3, 4, 5, 6, 5, 4, 5, 6, 5,  4, 5, 6, 5, 4, 5, 6, 5,
@@ -124,8 +129,8 @@ constexpr DialogueRow kChoices[] = {
 };
 
 constexpr SceneEntry kEntries[] = {
-    {.state = 7041, .sound = 4, .from = {kAtCloakroom.x, kAtCloakroom.y, kLeft}},
-    {.state = 7042, .from = {802, 457, kLeft}, .to = {670, 460}},
+    {.state = kJosephsHallFromCloakroom, .sound = 4, .from = {kAtCloakroom.x, kAtCloakroom.y, kLeft}},
+    {.state = kJosephsHallFromBrunosRoom, .from = {802, 457, kLeft}, .to = {670, 460}},
     {.when = {kJosephGreetingDone}, .from = {100, 433, kUpRight}, .to = {367, 375}},
     {.from = {100, 433, kUpRight}, .to = {330, 313}, .then = script<&Scene7040::greetJoseph>()},
 };
@@ -144,10 +149,10 @@ constexpr RouteRule kRouteRules[] = {
 
 // clang-format off
 constexpr SceneAction kActions[] = {
-    leavesTo(301, 7031),
+    leavesTo(301, kBowlHallFromJosephsHall),
     saysBy(302, 1, {kHallStageProgress}),
     runs<&Scene7040::tryDoor>(303),
-    leavesTo(304, 7060),
+    leavesTo(304, kBrunosRoomFromJosephsHall),
     says(305, 4),
     saysBy(306, 5, {kCloakroomPassageUsed}),
     runs<&Scene7040::enterCloakroom>(307),
@@ -186,10 +191,11 @@ Scene7040::Scene7040(KestravelEngine &engine)
 void Scene7040::buildLook(SceneLook &look) {
   look.patch(flag(kHallItem15) == kFindShown ? 9 : 8);
   if (josephIsAway()) {
-    look.turnRegion(7, 0).removeItem(8).turnItem(9, 8).turnItem(10, 8);
-    look.walkPoint(2, kAtAftermath).facing(2, kUpRight).walkPoint(8, kAtAftermath);
+    look.turnRegion(kAftermathRegion, 0).removeItem(kFigureSpot);
+    look.turnItem(kAftermathOnDoor, kFigureSpot).turnItem(kAftermathOnFloor, kFigureSpot);
+    look.walkPoint(kDoorSpot, kAtAftermath).facing(kDoorSpot, kUpRight).walkPoint(kFigureSpot, kAtAftermath);
   } else {
-    look.turnRegion(7, 1).turnItem(9, 2).removeItem(10);
+    look.turnRegion(kAftermathRegion, 1).turnItem(kAftermathOnDoor, kDoorSpot).removeItem(kAftermathOnFloor);
   }
   layers().setLayerVisible(kJosephLayer, !josephIsAway());
   layers().setLayerVisible(kAftermathLayer, josephIsAway());
@@ -213,17 +219,17 @@ void Scene7040::advancePrimarySpeechAnimation(uint32 ms) {
 
 // Joseph comes back while she is in the cloakroom with her find.
 void Scene7040::runExitSideEffectsAfterLoop() {
-  if (mainFlowState() == 7050 && flag(kHallItem15) == kFindTaken) setFlag(kDoghouseSequenceDone, 0);
+  if (mainFlowState() == kCloakroom && flag(kHallItem15) == kFindTaken) setFlag(kDoghouseSequenceDone, 0);
 }
 
 // ---- Joseph, the cloakroom and the find
 
 void Scene7040::greetJoseph() {
   RandomIdleAnimation &joseph = idle(kJosephLayer);
-  sequence().commit(kJosephGreetingDone).secondarySpeech(kZuzsText, 6);
+  sequence().commit(kJosephGreetingDone).secondarySpeech(kChoiceText, 6);
   if (joseph.state() != kCheckingList) joseph.enter(kCheckingList);
-  settleIdle(kJosephLayer);
-  sequence().speakerLine(kJoseph, kJosephsText, 6).secondarySpeech(kZuzsText, 7).speakerLine(kJoseph, kJosephsText, 7);
+  settleIdle(kJosephLayer, true);
+  sequence().speakerLine(kJoseph, kReplyText, 6).secondarySpeech(kChoiceText, 7).speakerLine(kJoseph, kReplyText, 7);
   joseph.resume();
 }
 
@@ -236,9 +242,9 @@ void Scene7040::talkToJoseph() {
   talk.open(0, 0, 1, visitorsSeen && !hasInventoryItem(ZuzItem::kJoinedFinds));
   talk.open(0, 0, 3, visitorsSeen && flag(kHallItem15) != kFindTaken);
 
-  beginSecondarySpeechLine(kZuzsText, 0);
+  beginSecondarySpeechLine(kChoiceText, 0);
   idle(kJosephLayer).hold();
-  beginSpeakerLine(kJoseph, kJosephsText, 0);
+  beginSpeakerLine(kJoseph, kReplyText, 0);
   talk.run(5, 5);
   idle(kJosephLayer).resume();
 }
@@ -248,7 +254,7 @@ void Scene7040::enterCloakroom() {
       .actorReplacement(ActionOverlaySpec(10, 5, 75).holdFirstFrame())
       .commit(kCloakroomPassageUsed)
       .sound(3)
-      .leaveTo(7050);
+      .leaveTo(kCloakroom);
 }
 
 void Scene7040::lookAtFind() {

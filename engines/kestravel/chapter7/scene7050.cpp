@@ -1,4 +1,5 @@
 // The cloakroom off the entrance hall, with its attendant.
+#include "chapter7/mansion.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -13,18 +14,14 @@ struct Scene7050 final : PlayableScene {
 
   void leave();
   void talk();
-  void lookAtRag() {
-    if (engine().restoredContentEnabled()) beginSecondarySpeechLine(4, flag(kZuzMetAttendant));
-  }
-  void lookAtRecords() {
-    if (engine().restoredContentEnabled()) beginSecondarySpeechLine(5, _recordRemarks++ % 4);
-  }
+  void lookAtRecords() { say(restored(cue(5, _recordRemarks++ % 4))); }
 
   uint8 _recordRemarks = 0;
 };
 
 constexpr uint8 kAttendantLayer = 0;
-enum : uint8 { kRagSpot = 7, kRecordsSpot };  // restored content: the rag in her hand, the records on the right
+enum : uint8 { kAttendantSpot = 2, kFindSpot, kCounterSpot, kKnownAttendantName };
+enum : uint8 { kRagSpot = 7, kRecordsSpot };   // restored content: the rag in her hand, the records on the right
 enum : uint8 { kAttendant, kPosedAttendant };  // speakers
 enum : uint8 { kResting, kGlancing, kFetchingRag, kPolishing, kPuttingRagAway };
 
@@ -77,7 +74,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene7050::talk>(303),
     says(304, 2),
     says(305, 3),
-    runs<&Scene7050::lookAtRag>(306),
+    saysBy(306, restored(cue(4)), {kZuzMetAttendant}),
     runs<&Scene7050::lookAtRecords>(307),
     says(308, 6),
     picksUp(311, kCounterItem),
@@ -106,11 +103,11 @@ void Scene7050::buildLook(SceneLook &look) {
   if (flag(kCloakroomItem16Present))
     look.patch(10);
   else
-    look.patch(9).turnItem(3, 4);
-  if (flag(kZuzMetAttendant)) look.name(2, 5);
+    look.patch(9).turnItem(kFindSpot, kCounterSpot);
+  if (flag(kZuzMetAttendant)) look.name(kAttendantSpot, kKnownAttendantName);
 
   if (!engine().restoredContentEnabled()) return;
-  look.name(kRagSpot, 3).targetOf(kRagSpot, 2).defaultVerb(kRagSpot, kTake);
+  look.name(kRagSpot, kFindSpot).targetOf(kRagSpot, kAttendantSpot).defaultVerb(kRagSpot, kTake);
   look.verb(kRagSpot, kWalk, 1, kWalksAndTurns);
   look.verb(kRagSpot, kTake, 306, kTurnsOnly).verb(kRagSpot, kLook, 305, kTurnsOnly);
   look.name(kRecordsSpot, interfaceText("recordsName")).fallbackRect(kRecordsSpot, {709, 380, 800, 450});
@@ -129,16 +126,16 @@ void Scene7050::advanceCustomGameplayLoop(uint32) {
 }
 
 void Scene7050::leave() {
-  sequence().actorReplacement(ActionOverlaySpec(8, 4, 75).holdFirstFrame()).sound(3).leaveTo(7041);
+  sequence().actorReplacement(ActionOverlaySpec(8, 4, 75).holdFirstFrame()).sound(3).leaveTo(kJosephsHallFromCloakroom);
 }
 
 void Scene7050::talk() {
   Conversation talk(*this, kChoices, kAttendant);
   talk.onReply = [this](uint8 reply, const DialogueRow *row) {
-    if (!row || row->move == Move::kEnd) return beginSpeakerLine(kAttendant, 99, reply);
+    if (!row || row->move == Move::kEnd) return beginSpeakerLine(kAttendant, kReplyText, reply);
     idle(kAttendantLayer).hold();
     playAnimationFrames(kAttendantLayer, AnimationFrameRange(33, 36, 75));
-    beginSpeakerLine(kPosedAttendant, 99, reply);
+    beginSpeakerLine(kPosedAttendant, kReplyText, reply);
     playAnimationFrames(kAttendantLayer, AnimationFrameRange(41, 44, 75));
     idle(kAttendantLayer).resume();
   };

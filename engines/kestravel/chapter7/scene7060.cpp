@@ -1,6 +1,7 @@
 // Bruno's room. Every drink slows his machine down, until Zuz is quick enough to take the key that it shows.
 #include <algorithm>
 
+#include "chapter7/mansion.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -33,7 +34,7 @@ struct Scene7060 final : PlayableScene {
 };
 
 constexpr uint8 kBrunoLayer = 0, kBruno = 0;
-enum : uint8 { kBrunoSpot = 2, kKeySpot = 8 };
+enum : uint8 { kBrunoSpot = 2, kKeySpot = 8, kKnownBrunoName };
 enum : uint8 {
   kResting,
   kGlancing,
@@ -79,14 +80,21 @@ constexpr IdleFigure kIdles[] = {{.layer = kBrunoLayer, .millis = 100, .states =
 
 constexpr Speaker kSpeakers[] = {{.anchor = {210, 164}, .colour = {44, 63, 44}, .layer = kBrunoLayer, .restFrame = 23}};
 
+// clang-format off
 constexpr DialogueRow kChoices[] = {
-    {.choice = 0, .line = 2, .reply = 2, .once = true},       {.choice = 1, .line = 3, .reply = 3, .once = true},
-    {.choice = 2, .line = 4, .reply = 4, .once = true},       {.choice = 3, .line = 5, .reply = 5, .once = true},
+    {.choice = 0, .line = 2, .reply = 2, .once = true},
+    {.choice = 1, .line = 3, .reply = 3, .once = true},
+    {.choice = 2, .line = 4, .reply = 4, .once = true},
+    {.choice = 3, .line = 5, .reply = 5, .once = true},
     {.choice = 4, .line = 6, .reply = 6, .move = Move::kEnd},
 };
+// clang-format on
 
 constexpr SceneEntry kEntries[] = {
-    {.state = 7061, .sound = 4, .from = {459, 370, kRight}, .to = {459, 370}},  // a walk of no steps centres the view
+    {.state = kBrunosRoomFromCorridor,
+     .sound = 4,
+     .from = {459, 370, kRight},
+     .to = {459, 370}},  // a walk of no steps centres the view
     {.from = {944, 397, kLeft}, .to = {774, 378}},
 };
 
@@ -107,7 +115,7 @@ constexpr SceneAction kActions[] = {
     saysBy(305, 4, {kCorridorPassageUsed}),
     runs<&Scene7060::lookAtDoor>(306),
     runs<&Scene7060::openDoor>(307),
-    leavesTo(308, 7042),
+    leavesTo(308, kJosephsHallFromBrunosRoom),
     saysEach(309, 311, 7),
     runs<&Scene7060::takeKey>(312),
     says(313, 10),
@@ -140,7 +148,7 @@ Scene7060::Scene7060(KestravelEngine &engine) : PlayableScene(engine, scene7060C
 
 void Scene7060::buildLook(SceneLook &look) {
   if (!_keyInReach) look.turnItem(kKeySpot, kBrunoSpot);
-  if (flag(kBrunoMet)) look.name(kBrunoSpot, 9);
+  if (flag(kBrunoMet)) look.name(kBrunoSpot, kKnownBrunoName);
   if (keyTaken()) layers().setLayerFrameMap(kBrunoLayer, kKeylessBrunoFrames);
 }
 
@@ -169,17 +177,15 @@ RandomIdleAnimation &Scene7060::bruno() { return idle(kBrunoLayer); }
 void Scene7060::talk() {
   bruno().settle();
   Conversation talk(*this, kChoices);
-  talk.onReply = [this](uint8 reply, const DialogueRow *) { brunoSays(99, reply); };
+  talk.onReply = [this](uint8 reply, const DialogueRow *) { brunoSays(kReplyText, reply); };
   talk.greet(kBrunoMet);
   applySceneStateToHotspotsAndPatches();
   talk.run(6, 6);
   bruno().resume();
 }
 
-// He settles first. Unlike in `settleIdle` a key cuts that short: the machine can run for ten seconds.
 void Scene7060::brunoSays(uint16 text, uint8 variant) {
-  while (!bruno().held())
-    if (waitSceneMillis(100)) bruno().hold();
+  settleIdle(kBrunoLayer, true);  // the machine can run for ten seconds
   bruno().enter(kResting);
   beginSpeakerLine(kBruno, text, variant);
 }
@@ -199,6 +205,7 @@ void Scene7060::feedMachine() {
   sequence().takeItem(ZuzItem::kPunch).sound(kInventorySound);
 }
 
+// Every drink makes the key linger longer.
 void Scene7060::startMachine() {
   bruno().changeTable(kBrunoIdle, 4 * (flag(kMachineFeedCounter) + 50));
   bruno().resume(kStarting);
@@ -224,7 +231,7 @@ void Scene7060::openDoor() {
 
   const bool atCorridorDoor = actorPose().x < kBetweenTheDoors;
   if (atCorridorDoor && flag(kCorridorPassageUsed)) {
-    sequence().actorReplacement(ActionOverlaySpec(9, 10, kOpening, 100)).sound(3).leaveTo(7071);
+    sequence().actorReplacement(ActionOverlaySpec(9, 10, kOpening, 100)).sound(3).leaveTo(kCorridorFromBrunosRoom);
     return;
   }
   runActorReplacement(ActionOverlaySpec(atCorridorDoor ? 9 : 10, 10, kRattling, 100).soundAt(3, 16));
@@ -236,7 +243,7 @@ void Scene7060::unlockCorridorDoor() {
 
   if (flag(kCorridorPassageUsed)) return beginSecondarySpeechLine(8);
   runActorReplacement(ActionOverlaySpec(9, 10, kFrames, 100).soundAt(8, 17));
-  sequence().commit(kCorridorPassageUsed).leaveTo(7070);
+  sequence().commit(kCorridorPassageUsed).leaveTo(kCorridorJustUnlocked);
 }
 
 void Scene7060::tryKeyOnOtherDoor() {

@@ -1,4 +1,5 @@
 // The corridor behind Bruno's room. An object in it decides to which of two side rooms the exit door leads.
+#include "chapter7/mansion.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -9,34 +10,29 @@ struct Scene7070 final : PlayableScene {
 
   void buildLook(SceneLook &look) override;
 
-  void goBack() { sequence().sound(3).leaveTo(7061); }
+  void goBack() { sequence().sound(3).leaveTo(kBrunosRoomFromCorridor); }
   void prepareExitDoor();
   void useExitDoor();
   void prepareObject();
   void workObject();
-
-  void sayIfRestored(Remark remark) {
-    if (engine().restoredContentEnabled()) say(remark);
-  }
-  void remarkAndAfterthought() {
-    say(cue(23));
-    sayIfRestored(staticCue(48));
-  }
-  void firstRestoredRemark() { sayIfRestored(cue(11)); }
-  void secondRestoredRemark() { sayIfRestored(cue(12)); }
+  void remarkWithAfterthought() { sequence().say(cue(23)).say(restored(staticCue(48))); }
 };
 
 enum : uint8 { kDoorStuck, kDoorPrepared, kDoorPassed };                             // kExitDoor
 enum : uint8 { kObjectUntouched, kObjectPrepared, kObjectWorked, kObjectFinished };  // kCorridorObject
-enum : uint8 { kNoEvidence, kSomeEvidence };                                         // kVavizuzuEvidence
 
-enum : uint8 { kLowerSpot = 9, kObjectSpot, kUpperSpot };  // lower and upper: restored content
+// Restored content: the lower and the upper spot, both reached like their neighbour.
+enum : uint8 { kObjectSurroundings = 3, kNeighbourSpot, kLowerSpot = 9, kObjectSpot, kUpperSpot };
 
 constexpr SceneActorPose kOutsideBrunosDoor = {890, 417, kUpLeft};
 constexpr SceneEntry kEntries[] = {
-    {.state = 7070, .from = kOutsideBrunosDoor, .to = {690, 375}, .firstVisit = kExitCorridorSeen},
-    {.state = 7071, .sound = 4, .from = kOutsideBrunosDoor, .to = {690, 375}, .firstVisit = kExitCorridorSeen},
-    {.state = 7072, .sound = 4, .from = {372, 276, kLeft}, .to = {330, 313}},
+    {.state = kCorridorJustUnlocked, .from = kOutsideBrunosDoor, .to = {690, 375}, .firstVisit = kExitCorridorSeen},
+    {.state = kCorridorFromBrunosRoom,
+     .sound = 4,
+     .from = kOutsideBrunosDoor,
+     .to = {690, 375},
+     .firstVisit = kExitCorridorSeen},
+    {.state = kCorridorFromSideRoom, .sound = 4, .from = {372, 276, kLeft}, .to = {330, 313}},
 };
 
 constexpr ForegroundPiece kForeground[] = {
@@ -58,12 +54,12 @@ constexpr Pickup kTrade = {
 constexpr SceneAction kActions[] = {
     runs<&Scene7070::goBack>(301),
     saysEach(302, 304, 1),
-    runs<&Scene7070::remarkAndAfterthought>(305),
+    runs<&Scene7070::remarkWithAfterthought>(305),
     saysBy(306, 5, {kExitDoor, kDoorPassed}),
     runs<&Scene7070::useExitDoor>(307),
     saysEach(308, 311, 7),
-    runs<&Scene7070::firstRestoredRemark>(312),
-    runs<&Scene7070::secondRestoredRemark>(313),
+    says(312, restored(cue(11))),
+    says(313, restored(cue(12))),
     says(314, 22),
     saysBy(315, 13, {kExitDoor, kDoorPassed}),
     runs<&Scene7070::workObject>(316),
@@ -94,13 +90,13 @@ Scene7070::Scene7070(KestravelEngine &engine) : PlayableScene(engine, scene7070C
 
 void Scene7070::buildLook(SceneLook &look) {
   if (flag(kCorridorObject) == kObjectUntouched)
-    look.turnItem(kObjectSpot, 3);
+    look.turnItem(kObjectSpot, kObjectSurroundings);
   else
     look.patch(10);
 
   if (!engine().restoredContentEnabled()) return;
-  look.targetOf(kLowerSpot, 4).overrideRect(kLowerSpot, {276, 270, 328, 292});
-  look.targetOf(kUpperSpot, 4).overrideRect(kUpperSpot, {276, 230, 328, 252});
+  look.targetOf(kLowerSpot, kNeighbourSpot).overrideRect(kLowerSpot, {276, 270, 328, 292});
+  look.targetOf(kUpperSpot, kNeighbourSpot).overrideRect(kUpperSpot, {276, 230, 328, 252});
   look.name(kUpperSpot, kLowerSpot).defaultVerb(kUpperSpot, kLook);
   look.verb(kUpperSpot, kTake, 322, kWalksAndTurns).verb(kUpperSpot, kLook, 322, kWalksAndTurns);
 }
@@ -123,7 +119,7 @@ void Scene7070::useExitDoor() {
       .actorReplacement(ActionOverlaySpec(8, 4, 75).holdFirstFrame())
       .sound(3)
       .commit(kExitDoor, kDoorPassed)
-      .leaveTo(flag(kCorridorObject) >= kObjectFinished ? 7090 : 7080);
+      .leaveTo(flag(kCorridorObject) >= kObjectFinished ? kGatedRoom : kSideRoom);
 }
 
 void Scene7070::prepareObject() {

@@ -1,4 +1,5 @@
 // The small room behind the corridor's exit door, with one thing to take.
+#include "chapter7/mansion.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -12,6 +13,7 @@ struct Scene7080 final : PlayableScene {
   void leave();
 };
 
+enum : uint8 { kFindSurroundings = 4, kFindSpot = 6 };
 constexpr SceneActorPose kAtTheDoor = {475, 258, kRight};
 
 constexpr SceneEntry kEntries[] = {{.sound = 4, .from = kAtTheDoor, .firstVisit = kSideRoomSeen}};
@@ -56,10 +58,12 @@ PlayableSceneConfig scene7080Config() {
 Scene7080::Scene7080(KestravelEngine &engine) : PlayableScene(engine, scene7080Config()) {}
 
 void Scene7080::buildLook(SceneLook &look) {
-  if (!flag(kSideRoomItemPresent)) look.patch(8).turnItem(6, 4);
+  if (!flag(kSideRoomItemPresent)) look.patch(8).turnItem(kFindSpot, kFindSurroundings);
 }
 
-void Scene7080::leave() { sequence().actorReplacement(ActionOverlaySpec(6, 4, 75)).sound(3).leaveTo(7072); }
+void Scene7080::leave() {
+  sequence().actorReplacement(ActionOverlaySpec(6, 4, 75)).sound(3).leaveTo(kCorridorFromSideRoom);
+}
 
 }  // namespace
 

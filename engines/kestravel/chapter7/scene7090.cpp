@@ -1,4 +1,5 @@
 // The second room behind the corridor's exit door, with an object that Zuz opens only after Vavizuzu's hint.
+#include "chapter7/mansion.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -17,11 +18,11 @@ struct Scene7090 final : PlayableScene {
   void leave();
   void openObject();
 
-  bool _opening = false;
+  bool _opening = false;  // a part of the open object shows behind her already
 };
 
-constexpr uint8 kObjectSpot = 8;
-constexpr uint8 kFullEvidence = 2;
+// The object moves when it opens. In either place it covers a part of its neighbour and some bare wall.
+enum : uint8 { kNeighbourSpot = 2, kObjectSpot = 8, kOpenOnNeighbour, kClosedOnNeighbour, kOpenOnWall, kClosedOnWall };
 constexpr SceneActorPose kAtTheDoor = {477, 257, kRight}, kTurnedRound = {477, 257, kLeft};
 
 constexpr SceneEntry kEntries[] = {
@@ -65,13 +66,14 @@ void Scene7090::initializeCustomPreviewState() {
   relightActorColours();
 }
 
-// Items 9 and 11 are where the object stands when it is open, 10 and 12 where it stands closed.
 void Scene7090::buildLook(SceneLook &look) {
   if (flag(kGatedObjectOpened)) {
-    look.patch(7).patch(8).turnItem(9, kObjectSpot).turnItem(11, kObjectSpot).turnItem(10, 2).removeItem(12);
+    look.patch(7).patch(8).turnItem(kOpenOnNeighbour, kObjectSpot).turnItem(kOpenOnWall, kObjectSpot);
+    look.turnItem(kClosedOnNeighbour, kNeighbourSpot).removeItem(kClosedOnWall);
     look.walkPoint(kObjectSpot, {508, 272}).lookPoint(kObjectSpot, {570, 150}).movement(kObjectSpot, kUse, kTurnsOnly);
   } else {
-    look.turnItem(10, kObjectSpot).turnItem(12, kObjectSpot).turnItem(9, 2).removeItem(11);
+    look.turnItem(kClosedOnNeighbour, kObjectSpot).turnItem(kClosedOnWall, kObjectSpot);
+    look.turnItem(kOpenOnNeighbour, kNeighbourSpot).removeItem(kOpenOnWall);
     look.walkPoint(kObjectSpot, {581, 287}).lookPoint(kObjectSpot, {648, 168});
   }
 }
@@ -82,7 +84,9 @@ void Scene7090::lookAround() {
   setFlag(kGatedRoomSeen);
 }
 
-void Scene7090::leave() { sequence().actorReplacement(ActionOverlaySpec(9, 4, 75)).sound(3).leaveTo(7072); }
+void Scene7090::leave() {
+  sequence().actorReplacement(ActionOverlaySpec(9, 4, 75)).sound(3).leaveTo(kCorridorFromSideRoom);
+}
 
 void Scene7090::openObject() {
   if (flag(kGatedObjectOpened)) return beginSecondarySpeechLine(10, 3);

@@ -52,7 +52,7 @@ bool OfficeScene::load() {
   for (unsigned chunk = kFirstFigureChunk; chunk <= kLastSpriteChunk; ++chunk)
     if (!resources().loadArenaChunk(chunk)) return false;
   std::ranges::copy(framebuffer().bytes(), _emptyOffice.data());
-  return text().loadStage("RESOURCE.003", debugName(), kTextStage);
+  return text().loadStage(kTextArchive, debugName(), kTextStage);
 }
 
 void OfficeScene::openCurtain() {

@@ -5,6 +5,7 @@ namespace Kestravel {
 namespace {
 
 constexpr OfficeScene::Setting kSetting = {.patch = 17, .quill = kQuillForward, .clock = {51, 19, 8}};
+constexpr uint16 kFirstChapterCard = 1000;
 
 // clang-format off
 constexpr OfficeLine kTalk[] = {
@@ -34,7 +35,7 @@ bool Scene9101::play() {
   closeCurtain();
 
   if (!engine().shouldQuit()) handOverToDuz();
-  return leaveTo(1000);
+  return leaveTo(kFirstChapterCard);
 }
 
 void Scene9101::handOverToDuz() {

@@ -7,22 +7,26 @@ namespace {
 constexpr PresentationArchive kArchive = {
     .file = "RESOURCE.I15", .lastChunk = 4, .palette = 0, .firstArena = 1, .lastArena = 4};
 
+constexpr uint16 kNextScene = 9090;
+
 constexpr struct {
   uint8 chunk;
   uint16 speech;
 } kClips[] = {{3, 224}, {1, 225}, {4, 223}, {2, 226}};
 
 struct Scene9150 final : PresentationScene {
-  explicit Scene9150(KestravelEngine &engine) : PresentationScene(engine, "Scene 9150", 0x78000, 0x78000) {}
+  explicit Scene9150(KestravelEngine &engine) : PresentationScene(engine, "Scene 9150") {}
 
   bool play() override;
   void playClip(uint8 chunk, uint16 speech);
 };
 
 bool Scene9150::play() {
-  if (!loadArchive(kArchive) || !text().loadStaticSpeech("RESOURCE.003", "Scene 9150", 0, 4405)) return false;
+  if (!loadArchive(kArchive) ||
+      !text().loadStaticSpeech(kTextArchive, debugName(), kDuzStaticRowSet, kDuzStaticCueOffset))
+    return false;
   for (const auto &clip : kClips) playClip(clip.chunk, clip.speech);
-  return leaveTo(9090);
+  return leaveTo(kNextScene);
 }
 
 void Scene9150::playClip(uint8 chunk, uint16 speech) {

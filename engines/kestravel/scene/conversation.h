@@ -13,6 +13,7 @@ class PlayableScene;
 
 enum class Move : uint8 { kEnd, kDeeper, kBack, kStay, kBackTwo, kBackFour };
 constexpr uint8 kNoReply = 255;
+constexpr uint16 kChoiceText = 98, kReplyText = 99;  // in most rooms: what the actor says, and what he is told
 
 struct DialogueRow {
   uint8 level = 0, menu = 0, choice = 0;
@@ -28,8 +29,8 @@ class Conversation {
 public:
   enum End : uint8 { kFinished, kCancelled, kStopped };  // kStopped: quit or a loaded game
 
-  Conversation(PlayableScene &scene, std::span<const DialogueRow> rows, uint8 speaker = 0, uint16 menuText = 98,
-               uint16 replyText = 99);
+  Conversation(PlayableScene &scene, std::span<const DialogueRow> rows, uint8 speaker = 0,
+               uint16 menuText = kChoiceText, uint16 replyText = kReplyText);
 
   void open(uint8 level, uint8 menu, uint8 choice, bool listed = true);
   void exchange(uint8 line, uint8 reply);            // outside the menu: greetings and farewells

@@ -143,7 +143,8 @@ public:
   bool runSceneOverlay(const ActionOverlaySpec &spec) { return _player.playOverlay(_overlay, spec, false); }
 
   RandomIdleAnimation &idle(uint8 layer) { return _figures.idle(layer); }
-  bool settleIdle(uint8 layer);  // waits until the figure rests, and holds it there; false after a quit or a load
+  // Waits until the figure rests, and holds it there; a key holds it where it is. False after a quit or a load.
+  bool settleIdle(uint8 layer, bool skippable = false);
   void loopLayer(uint8 layer, bool running) { _figures.loopLayer(layer, running); }
 
   // ---- Walking

@@ -27,10 +27,10 @@ bool PlayableScene::waitSceneMillis(uint32 ms, bool skippable) {
   return animationPlaybackShouldStop();
 }
 
-bool PlayableScene::settleIdle(uint8 layer) {
+bool PlayableScene::settleIdle(uint8 layer, bool skippable) {
   idle(layer).settle();
   while (_figures.idles(layer))
-    if (waitSceneMillis(kSettleStepMillis, false)) break;
+    if (waitSceneMillis(kSettleStepMillis, skippable)) idle(layer).hold();
   return !animationPlaybackShouldStop();
 }
 
@@ -80,6 +80,7 @@ void PlayableScene::handleIdleEvent(const IdleState &state, IdleEvent event) {
 // ---- Remarks
 
 void PlayableScene::say(Remark remark) {
+  if (remark.restoredOnly && !_engine.restoredContentEnabled()) return;
   const uint8 variant = remark.variant + (remark.choices > 1 ? random(remark.choices - 1) : 0);
   switch (remark.kind) {
   case Remark::kNothing: break;

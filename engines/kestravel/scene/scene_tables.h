@@ -61,6 +61,7 @@ struct Remark {
   Kind kind = kNothing;
   uint16 text = 0;                 // cue, or generic handler for kAnswer
   uint8 variant = 0, choices = 1;  // says variant + (0 to choices - 1) at random
+  bool restoredOnly = false;
 };
 constexpr Remark cue(uint16 text, uint8 variant = 0, uint8 choices = 1) {
   return {Remark::kCue, text, variant, choices};
@@ -69,6 +70,11 @@ constexpr Remark staticCue(uint16 text, uint8 variant = 0, uint8 choices = 1) {
   return {Remark::kStatic, text, variant, choices};
 }
 constexpr Remark answer(uint16 handler) { return {Remark::kAnswer, handler}; }
+// Said only with the "restored_content" setting.
+constexpr Remark restored(Remark remark) {
+  remark.restoredOnly = true;
+  return remark;
+}
 
 enum class Extra : uint8 { kNone, kHoldFirst, kLastFirst, kReturnToFirst };  // an overlay's one extra position
 
@@ -102,9 +108,10 @@ constexpr SceneAction saysEach(uint16 first, uint16 last, uint16 text) {
   return {first, last, SceneAction::kSays, cue(text)};
 }
 // Variant 0, or 1 while the test holds.
-constexpr SceneAction saysBy(uint16 handler, uint16 text, When when) {
-  return {handler, handler, SceneAction::kSays, cue(text), when};
+constexpr SceneAction saysBy(uint16 handler, Remark remark, When when) {
+  return {handler, handler, SceneAction::kSays, remark, when};
 }
+constexpr SceneAction saysBy(uint16 handler, uint16 text, When when) { return saysBy(handler, cue(text), when); }
 // Variant 0 the first time, then 1; sets the flag and applies the look.
 constexpr SceneAction saysFirst(uint16 handler, uint16 text, StoryFlag said) {
   return {handler, handler, SceneAction::kSaysFirst, cue(text), {said}};
