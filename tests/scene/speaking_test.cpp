@@ -43,7 +43,8 @@ TEST_F(Speaking, TheOptionsHideVoicedSubtitlesAndStretchSilentOnes) {
     uint32 millis;
   } kCases[] = {{kSpeechOnly, 200, 1, false, 1000},      {kSpeechOnly, 200, 0, true, 1200},
                 {kSpeechAndSubtitles, 0, 1, true, 1000}, {kSpeechAndSubtitles, 0, 0, true, 3600},
-                {kSubtitlesOnly, 100, 0, true, 2400},    {kSubtitlesOnly, 255, 0, true, 1200}};
+                {kSubtitlesOnly, 100, 0, true, 2400},    {kSubtitlesOnly, 255, 0, true, 1200},
+                {kSubtitlesOnly, 0, 1, true, 3000}};
   room.playScript([&] {
     for (const auto &c : kCases) {
       SCOPED_TRACE(&c - kCases);

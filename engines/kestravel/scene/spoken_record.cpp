@@ -15,7 +15,9 @@ void SpokenRecord::start(const Common::String &text, uint16 sample, const Subtit
   stop();
   const bool voiced = speak(sample, style, viewX);
   if (style.shown && (!voiced || _engine.subtitlesEnabled())) show(text, style, viewX);
-  _millisLeft = voiced ? std::max(_player.lastSampleDurationMillis(), kShortestVoicedMillis) : readingMillis(style);
+  _millisLeft = voiced ? std::max(_player.lastSampleDurationMillis(), kShortestVoicedMillis)
+                       : std::max<uint32>(style.silentMillis, style.perLineMillis * _subtitle.lines.size());
+  if (!voiced || _engine.gameState().flag(kTextMode) == kSubtitlesOnly) _millisLeft = readingMillis(_millisLeft);
 }
 
 void SpokenRecord::stop() {
@@ -39,8 +41,7 @@ void SpokenRecord::show(const Common::String &text, const SubtitleStyle &style, 
   if (style.anchored) layoutSpeechOverlay(_subtitle, speechOverlayWidth(_subtitle, _engine.font()), style.at, viewX);
 }
 
-uint32 SpokenRecord::readingMillis(const SubtitleStyle &style) const {
-  const uint32 atFullSpeed = std::max<uint32>(style.silentMillis, style.perLineMillis * _subtitle.lines.size());
+uint32 SpokenRecord::readingMillis(uint32 atFullSpeed) const {
   const uint32 slowness = kMaxOptionLevel - std::min<uint32>(_engine.gameState().flag(kTextSpeed), kMaxOptionLevel);
   return atFullSpeed + atFullSpeed * (kSlowestTextStretch - 1) * slowness / kMaxOptionLevel;
 }

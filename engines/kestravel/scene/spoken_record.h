@@ -23,7 +23,7 @@ struct SubtitleStyle {
 };
 
 // The player's options count here. "Speech only" hides a subtitle unless there is no voice to take its place, and a
-// lower text speed gives a record without a voice more time.
+// lower text speed gives a record that is not heard more time.
 class SpokenRecord {
 public:
   explicit SpokenRecord(KestravelEngine &engine);
@@ -40,7 +40,7 @@ public:
 private:
   bool speak(uint16 sample, const SubtitleStyle &style, int viewX);
   void show(const Common::String &text, const SubtitleStyle &style, int viewX);
-  uint32 readingMillis(const SubtitleStyle &style) const;
+  uint32 readingMillis(uint32 atFullSpeed) const;
 
   KestravelEngine &_engine;
   SpeechPlayer _player;
