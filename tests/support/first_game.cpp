@@ -39,10 +39,7 @@ bool FirstGame::play(uint16 stateWord) {
 }
 
 bool FirstGame::play(GameScene &scene) {
-  prepare();
-  _scene = &scene;
-  const bool played = scene.play();
-  _scene = nullptr;
+  const bool played = prepare().playScene(scene);
   engine().adoptPendingState();
   return played;
 }

@@ -50,8 +50,8 @@ public:
   HostScript &stop();       // ends the scene with the state as it is then; unlike after a quit, another can be played
 
   template <class Scene>
-  Scene &scene() {  // the one that play() runs
-    return dynamic_cast<Scene &>(*_scene);
+  Scene &scene() {  // the one being played
+    return dynamic_cast<Scene &>(*engine().scene());
   }
 
 private:
@@ -59,6 +59,5 @@ private:
   VirtualSystem _system;
   Kestravel::KestravelMetaEngine _metaEngine;
   GameRunner _runner;
-  Kestravel::GameScene *_scene = nullptr;
   bool _prepared = false;
 };

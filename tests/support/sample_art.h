@@ -23,6 +23,7 @@ enum Colour : uint8 {
   kRed,
   kGreen,
   kHair,
+  kSlate,
 };
 
 Graphics::Palette palette();  // the colours above; all others black

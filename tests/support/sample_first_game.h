@@ -1,6 +1,7 @@
 // The pieces of which SampleGame::first is put together.
 #pragma once
 
+#include "scene/scene_config.h"
 #include "tests/support/sample_game.h"
 
 namespace FirstSample {
@@ -10,6 +11,7 @@ void provideTexts(SampleGame &game, SampleGame::Look look);
 void provideSoundBanks(SampleGame &game, SampleGame::Look look);
 void provideSceneArchives(SampleGame &game, SampleGame::Look look);
 
+std::optional<Kestravel::PlayableSceneConfig> playableConfig(uint16 scene);  // none for a cutscene
 SampleGame::Chunks figureBank(SampleGame::Look look, int firstEntry);
 void paintOffice(SampleGame::Chunks &chunks);  // for people to look at
 

@@ -80,22 +80,6 @@ const Oddity kOddities[] = {
 };
 // clang-format on
 
-// A scene's constructor loads nothing and changes nothing, so any engine will do.
-std::optional<PlayableSceneConfig> playableConfig(uint16 scene) {
-  const SceneDefinition *definition = findSceneDefinition(scene);
-  if (!definition) return std::nullopt;
-
-  std::optional<VirtualSystem> ownSystem;
-  if (!OSystem::exists()) ownSystem.emplace();
-  std::optional<KestravelEngine> ownEngine;
-  auto *engine = static_cast<KestravelEngine *>(OSystem::current().getEngine());
-  if (!engine) engine = &ownEngine.emplace(OSystem::current(), ADGameDescription{});
-
-  const std::unique_ptr<GameScene> made = definition->create(*engine);
-  const auto *playable = dynamic_cast<const PlayableScene *>(made.get());
-  return playable ? std::optional(playable->config()) : std::nullopt;
-}
-
 Graphics::ManagedSurface columns(int values) {
   Graphics::ManagedSurface picture = blank(kSceneWidth, kSceneHeight);
   const int width = kScreenWidth / (values + 1);
@@ -112,7 +96,7 @@ Bytes palette() {
 
 class ArchiveBuilder {
 public:
-  ArchiveBuilder(uint16 scene, Look look) : _scene(scene), _look(look), _config(playableConfig(scene)) {}
+  ArchiveBuilder(uint16 scene, Look look) : _scene(scene), _look(look), _config(FirstSample::playableConfig(scene)) {}
 
   SampleGame::Chunks build() &&;
 
@@ -136,6 +120,7 @@ SampleGame::Chunks ArchiveBuilder::build() && {
     put(2, kRuns);
     put(3, kTable);
     _chunks[4] = room().metadata();
+    if (_look == Look::kLabelled) _chunks.merge(room().standIns());
   }
   for (const Oddity &oddity : kOddities) {
     if (oddity.scene != _scene) continue;
@@ -203,6 +188,22 @@ Bytes ArchiveBuilder::title() const {
 }
 
 }  // namespace
+
+// A scene's constructor loads nothing and changes nothing, so any engine will do.
+std::optional<PlayableSceneConfig> FirstSample::playableConfig(uint16 scene) {
+  const SceneDefinition *definition = findSceneDefinition(scene);
+  if (!definition) return std::nullopt;
+
+  std::optional<VirtualSystem> ownSystem;
+  if (!OSystem::exists()) ownSystem.emplace();
+  std::optional<KestravelEngine> ownEngine;
+  auto *engine = static_cast<KestravelEngine *>(OSystem::current().getEngine());
+  if (!engine) engine = &ownEngine.emplace(OSystem::current(), ADGameDescription{});
+
+  const std::unique_ptr<GameScene> made = definition->create(*engine);
+  const auto *playable = dynamic_cast<const PlayableScene *>(made.get());
+  return playable ? std::optional(playable->config()) : std::nullopt;
+}
 
 void FirstSample::provideSceneArchives(SampleGame &game, Look look) {
   std::set<uint16> scenes = {1010, 4000};  // the game is detected by their archives

@@ -32,6 +32,10 @@ void SampleGame::setChunk(const Common::Path &archive, int chunk, Bytes data) {
 
 void SampleGame::remove(const Common::Path &name) { _files.erase(Common::toLower(name)); }
 
+void SampleGame::buildAll() const {
+  for (const auto &[key, file] : _files) open(key);
+}
+
 void SampleGame::writeTo(const Common::FSNode &folder) const {
   std::filesystem::create_directories(folder);
   for (const auto &[key, file] : _files) {

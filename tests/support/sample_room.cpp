@@ -33,6 +33,20 @@ Common::Array<Common::String> legend(std::span<const SceneAction> actions) {
   return lines;
 }
 
+// Its mouth moves from frame to frame.
+Bytes standIn(const Common::String &label, int frameCount, Common::Point top) {
+  constexpr int kWidth = 70, kHeight = 120;
+  Frames frames(frameCount, blank(kWidth, kHeight + SampleArt::kGlyphHeight + 2));
+  for (int n = 0; n < frameCount; ++n) {
+    SampleArt::Canvas canvas(frames[n]);
+    canvas.body({kWidth / 2, kHeight}, kHeight, 180);
+    canvas.head({kWidth / 2, kHeight}, kHeight, 180, n % 3 * 50);
+    canvas.centredText(label, {kWidth / 2, kHeight + 2}, SampleArt::kGreen);
+    std::ranges::replace(frames[n].bytes, byte(SampleArt::kShirt), byte(SampleArt::kGreen));
+  }
+  return stripSprite(frames, top - Common::Point(kWidth / 2, 0));
+}
+
 void writePoint(Common::WriteStream &out, int x, int y) {
   out.writeUint16LE(x);
   out.writeUint16LE(y);
@@ -49,7 +63,7 @@ void writeRecord(Common::WriteStream &out, uint16 handler) {
 SampleRoom::SampleRoom(const PlayableSceneConfig &config) : _config(config) {
   for (const SceneAction &action : config.actions) {
     for (uint16 handler = action.first; handler <= action.last; ++handler) _handlers.push_back(handler);
-    if (action.kind == SceneAction::kRuns) _scripts.push_back(action.first);
+    if (action.kind == SceneAction::kRuns || (action.pickup && action.pickup->uses)) _scripts.push_back(action.first);
   }
 }
 
@@ -75,7 +89,6 @@ Bytes SampleRoom::picture(const Common::String &file) const {
   Graphics::ManagedSurface scene = blank(kSceneWidth, kSceneHeight);
   SampleArt::Canvas canvas(scene);
   canvas.ground(kHorizon);
-  canvas.title(std::to_string(_config.sceneId), file, {_config.viewport.x + kScreenWidth / 2, 2});
 
   for (uint8 item = 1; item <= kItems; ++item) {
     Common::Array<Common::String> lines;
@@ -84,11 +97,18 @@ Bytes SampleRoom::picture(const Common::String &file) const {
     }
     canvas.hotspot(box(item), Common::format("Spot %u", item), lines);
   }
+  // Subtitles are often drawn over the boxes.
+  for (SampleArt::Colour loud : {SampleArt::kGrey, SampleArt::kGold})
+    std::ranges::replace(scene.bytes, byte(loud), byte(SampleArt::kSlate));
+  std::ranges::replace(scene.bytes, byte(SampleArt::kWhite), byte(SampleArt::kGrey));
 
-  const Common::Rect key(_config.viewport.x + 4, 1, _config.viewport.x + 100, kBoxTop - kBoxGap);
+  const int left = std::min<int>(_config.viewport.maxX, kSceneWidth - kScreenWidth);  // never scrolled out of sight
+  const int middle = std::max(left + 170, (_config.viewport.minX + left + kScreenWidth) / 2);
+  canvas.title(std::to_string(_config.sceneId), file, {middle, 2});
+  const Common::Rect key(left + 4, 1, left + 100, kBoxTop - kBoxGap);
   canvas.hotspot(key, "Actions of", {"Walk  Talk", "Take  Look", "Use   Open", "Close Give"});
 
-  Common::Point at(_config.viewport.x + 8, kHorizon + 6);
+  Common::Point at(left + 8, kWalkRow + 4);
   for (const Common::String &line : legend(_config.actions)) {
     canvas.text(line, at, SampleArt::kGrey);
     at.y += SampleArt::kGlyphHeight;
@@ -134,4 +154,18 @@ Bytes SampleRoom::metadata() const {
     }
   }
   return out.bytes();
+}
+
+SampleGame::Chunks SampleRoom::standIns() const {
+  SampleGame::Chunks chunks;
+  for (size_t number = 0; number < _config.speakers.size(); ++number) {
+    const Speaker &speaker = _config.speakers[number];
+    if (speaker.layer >= _config.layers.size()) continue;
+    const SceneLayerSpec &layer = _config.layers[speaker.layer];
+    if (chunks.contains(layer.chunk)) continue;
+    const Common::Point top = {speaker.anchor.x ? speaker.anchor.x : box(kColumns - 2).left,
+                               std::max<int>(speaker.anchor.y, box(kItems).bottom) + kBoxGap};
+    chunks[layer.chunk] = standIn(Common::format("Speaker %zu", number), layer.frames, top);
+  }
+  return chunks;
 }

@@ -7,7 +7,7 @@
 class SampleRoom {
 public:
   static constexpr uint8 kItems = 20;
-  static constexpr int kHorizon = 300, kWalkRow = 400;
+  static constexpr int kHorizon = 240, kWalkRow = 400;
 
   explicit SampleRoom(const Kestravel::PlayableSceneConfig &config);
 
@@ -17,6 +17,7 @@ public:
   Bytes maskRuns() const;
   Bytes maskTable() const;
   Bytes metadata() const;
+  SampleGame::Chunks standIns() const;  // a figure under the lines of each layer that speaks
 
 private:
   uint16 verbHandler(uint8 item, uint8 verb) const;

@@ -15,6 +15,7 @@
 namespace Kestravel {
 
 class GameplayLoopDelegate;
+struct GameScene;
 
 inline constexpr char kFirstEditionExtra[] = "1st edition";
 
@@ -29,6 +30,9 @@ public:
 
   // The one event source of every loop. It moves the cursor and opens the host's main menu itself.
   InputResult nextInput(Common::Event &event, MainMenu menu);
+
+  bool playScene(GameScene &scene);
+  GameScene *scene() const { return _scene; }  // the one being played, or null
 
   GameplayState &gameState() { return _gameState; }
   const GameplayState &gameState() const { return _gameState; }
@@ -102,6 +106,7 @@ private:
   GameplayState _gameState;
   std::unique_ptr<GameplayState> _pendingState;
   Graphics::ManagedSurface _lastGameplayThumbnail;
+  GameScene *_scene = nullptr;
   const GameplayLoopDelegate *_hotspotScene = nullptr;
   bool _canSave = false;
   uint16 _debugSceneSolveRequest = 0;

@@ -54,7 +54,7 @@ bool KestravelEngine::startNewGame() {
   initializeNewGameState(_gameState, isDemo());
   const BootPlan plan = planBoot(system().config().getInt("boot_param"), bootEditionOf(*this), openingScenes());
   for (const OpeningScene &scene : plan.opening) {
-    if (!scene.create(*this)->play()) return false;
+    if (!playScene(*scene.create(*this))) return false;
     if (shouldQuit()) return true;
   }
   _introMusic.stop();
@@ -89,6 +89,13 @@ Common::Error KestravelEngine::runMainFlow() {
   }
   debugC(1, kDebugGeneral, "Gameplay preview completed; current main-flow state is 0x%04x", _gameState.mainFlowState);
   return {};
+}
+
+bool KestravelEngine::playScene(GameScene &scene) {
+  _scene = &scene;
+  const bool played = scene.play();
+  _scene = nullptr;
+  return played;
 }
 
 bool KestravelEngine::runTravelScreen() {

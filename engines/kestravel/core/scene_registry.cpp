@@ -2,7 +2,7 @@
 
 #include <initializer_list>
 
-#include "core/gameplay_state.h"
+#include "core/engine.h"
 
 namespace Kestravel {
 
@@ -65,7 +65,7 @@ int gameplayStateForBootParam(int param) {
 GameplaySceneRunResult runGameplayScene(KestravelEngine &engine, uint16 state) {
   const SceneDefinition *scene = findSceneDefinition(state);
   if (!scene) return kSceneNotFound;
-  return scene->create(engine)->play() ? kScenePlayed : kSceneFailed;
+  return engine.playScene(*scene->create(engine)) ? kScenePlayed : kSceneFailed;
 }
 
 Common::Path sceneArchiveName(uint16 scene) {

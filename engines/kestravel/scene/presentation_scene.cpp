@@ -221,7 +221,9 @@ Common::Rect PresentationScene::viewRect() const {
 }
 
 void PresentationScene::presentFrame() {
-  _screen.fillRect(kWholeScreen, 0);
+  Common::Rect covered = viewRect();
+  covered.clip(_framebuffer.surface().bounds());
+  if (covered != viewRect()) _screen.fillRect(kWholeScreen, 0);
   _screen.copyFrom(_framebuffer.surface(), 0, 0, viewRect());
   drawFrameOverlays(_screen);
   presentIndexedFrame(_screen, _palette, _uploadedPalette);
