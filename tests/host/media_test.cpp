@@ -4,6 +4,7 @@
 #include "host/system/virtual_system.h"
 #include "host/video/film_decoder.h"
 #include "tests/support/damage.h"
+#include "tests/support/film_writer.h"
 
 namespace {
 
@@ -12,7 +13,8 @@ using Common::Rect;
 using Graphics::ManagedSurface;
 using testing::ElementsAre;
 
-constexpr auto kIndexed = Graphics::PixelFormat::createFormatCLUT8(), kHighColour = Graphics::PixelFormat::createFormatRGB565();
+constexpr auto kIndexed = Graphics::PixelFormat::createFormatCLUT8(),
+               kHighColour = Graphics::PixelFormat::createFormatRGB565();
 
 ManagedSurface numbered(int width, int height, Graphics::PixelFormat format = kIndexed, int first = 1) {
   ManagedSurface picture(width, height, format);
@@ -37,7 +39,7 @@ TEST(Surface, CopiesAreClippedOnAllSides) {
     Rect area;
     Bytes expected;
   } cases[] = {
-      {0, 0, {1, 1, 3, 3}, {5, 6, 8, 9}}, {-2, -2, {0, 0, 3, 3}, {9, 0, 0, 0}},  {0, 0, {-1, -1, 9, 9}, {0, 0, 0, 1}},
+      {0, 0, {1, 1, 3, 3}, {5, 6, 8, 9}}, {-2, -2, {0, 0, 3, 3}, {9, 0, 0, 0}},   {0, 0, {-1, -1, 9, 9}, {0, 0, 0, 1}},
       {1, 0, {2, 2, 9, 9}, {0, 9, 0, 0}}, {70000, 0, {0, 0, 3, 3}, {0, 0, 0, 0}}, {0, 0, {2, 2, 1, 1}, {0, 0, 0, 0}},
   };
   for (const auto &c : cases) {
@@ -72,7 +74,8 @@ TEST(Bitmap, DecodesWhatWasWrittenAndSurvivesDamage) {
   EXPECT_EQ(picture.bytes, numbered(5, 3).bytes);
   EXPECT_EQ(palette.rgb, colours.rgb);
   for (const Bytes &cut : cutOffCopies(good)) EXPECT_FALSE(decodes(cut));
-  for (const Bytes &altered : alteredCopies(good, 1000)) EXPECT_TRUE(!decodes(altered) || picture.bytes.size() < good.size());
+  for (const Bytes &altered : alteredCopies(good, 1000))
+    EXPECT_TRUE(!decodes(altered) || picture.bytes.size() < good.size());
 }
 
 TEST(PictureArea, FollowsTheStretchMode) {
@@ -90,7 +93,8 @@ TEST(PictureArea, FollowsTheStretchMode) {
       {"fit", {0, 720}, std::nullopt},
   };
   for (const auto &c : cases)
-    EXPECT_EQ(Graphics::pictureArea({c.mode, c.overlay, {0, 0, c.overlay.x, c.overlay.y}}, 640, 480), c.expected) << c.mode;
+    EXPECT_EQ(Graphics::pictureArea({c.mode, c.overlay, {0, 0, c.overlay.x, c.overlay.y}}, 640, 480), c.expected)
+        << c.mode;
   EXPECT_FALSE(Graphics::pictureArea({"fit", {9, 9}, {0, 0, 9, 9}}, 640, 0));
 }
 
@@ -144,6 +148,41 @@ TEST(FilmDecoder, FramesInAnyOrderAreThoseThatWereWritten) {
     const uint32 frame = random.getRandomNumber(19);
     ASSERT_TRUE(decoder.decodeToFrame(frame));
     EXPECT_EQ(Graphics::toArgb(decoder.getFrame(), {}), Graphics::toArgb(frames[frame], {})) << frame;
+  }
+}
+
+TEST(FilmDecoder, ReorderedPicturesComeInTheOrderOfShowing) {
+  constexpr int kBlack = 16, kWhite = 235;
+  Bytes brightnesses;
+  for (int frame = 0; frame < 20; ++frame) brightnesses.push_back(byte(kBlack + 11 * frame));
+  const Bytes file = aviFile(reorderedTrack(brightnesses));
+  Video::FilmDecoder decoder;
+  const auto expectFrame = [&](uint32 frame) {
+    ASSERT_TRUE(decoder.decodeToFrame(frame)) << frame;
+    const int green = decoder.getFrame().getPixel(8, 8) >> 5 & 63;
+    EXPECT_NEAR(green, (brightnesses[frame] - kBlack) * 63.0 / (kWhite - kBlack), 1.5) << frame;
+  };
+
+  for (uint32 first = 0; first < 20; ++first) {
+    ASSERT_TRUE(decoder.load(file));
+    for (uint32 frame = first; frame < 20; ++frame) expectFrame(frame);
+  }
+  Common::RandomSource random("order");
+  for (int i = 0; i < 100; ++i) expectFrame(random.getRandomNumber(19));
+}
+
+TEST(FilmDecoder, EmptyPacketsKeepTheirTimeAndAJumpKeepsThePalette) {
+  FilmTrack track = {.width = 4, .height = 1, .bits = 8, .palette = {0x000000, 0xFF0000, 0x00FF00, 0x0000FF}};
+  track.palette.resize(256);
+  track.packets = {{{0, 1, 0, 0}, true}, {}, {}, {{1, 2, 1, 1}, true}, {{2, 3, 2, 2}, true}, {}};
+  const uint32 secondPixels[] = {0xF800, 0xF800, 0xF800, 0x07E0, 0x001F, 0x001F};
+
+  Video::FilmDecoder decoder;
+  ASSERT_TRUE(decoder.load(aviFile(track)));
+  EXPECT_EQ(decoder.getFrameCount(), 6u);
+  for (const uint32 frame : {5, 2, 3, 4, 0, 1}) {
+    ASSERT_TRUE(decoder.decodeToFrame(frame)) << frame;
+    EXPECT_EQ(decoder.getFrame().getPixel(1, 0), secondPixels[frame]) << frame;
   }
 }
 

@@ -1,0 +1,21 @@
+// Films packet by packet, for the tests that need more than film() gives.
+#pragma once
+
+#include "tests/support/host_formats.h"
+
+struct FilmTrack {
+  struct Packet {
+    Bytes data;  // empty: the picture stays
+    bool key = false;
+  };
+
+  Common::String codec;  // four characters; none: plain rows from the bottom up
+  uint32 width, height, bits;
+  Common::Array<Packet> packets = {};
+  Common::Array<uint32> palette = {};
+};
+
+Bytes aviFile(const FilmTrack &track);
+
+// One plain grey a picture, stored out of order and with pictures that build on both sides of a key frame.
+FilmTrack reorderedTrack(const Bytes &brightnesses);
