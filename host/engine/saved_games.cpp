@@ -21,7 +21,7 @@ Common::String shortened(const Common::String &utf8) {
 Common::String dateText(std::time_t date) {
   std::tm local;
   char text[32];
-  return localtime_r(&date, &local) && std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", &local) ? text : "";
+  return localtime_r(&date, &local) && std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &local) ? text : "";
 }
 
 void writeHostPart(Common::WriteStream &out, const GUI::SaveInfo &info) {

@@ -10,7 +10,8 @@ namespace {
 using Common::EventType;
 
 constexpr Common::Point kSmallestWindow = {640, 480};
-constexpr uint32 kDialogFrameMillis = 16;
+constexpr uint32 kDialogFrameMillis = 16, kQuietDialogFrameMillis = 400;
+constexpr int kFramesUntilQuiet = 8;
 constexpr uint16 kAudioBufferFrames = 1024;
 
 int keyOf(SDL_Keycode key) {
@@ -31,6 +32,27 @@ bool hasDisplay() {
   const char *driver = SDL_GetCurrentVideoDriver();
   if (!driver) return false;
   return SDL_getenv("SDL_VIDEODRIVER") || (SDL_strcmp(driver, "offscreen") && SDL_strcmp(driver, "dummy"));
+}
+
+bool isKeyOrButton(const SDL_Event &event) {
+  return event.type == SDL_KEYDOWN || event.type == SDL_KEYUP || event.type == SDL_MOUSEBUTTONDOWN ||
+         event.type == SDL_MOUSEBUTTONUP;
+}
+
+SDL_AudioDeviceID openAudioDevice(Audio::Mixer &mixer) {
+  const SDL_AudioSpec wanted = {
+      .freq = Audio::Mixer::kRate,
+      .format = AUDIO_S16SYS,
+      .channels = 2,
+      .samples = kAudioBufferFrames,
+      .callback =
+          [](void *source, Uint8 *stereo, int bytes) {
+            static_cast<Audio::Mixer *>(source)->mix(reinterpret_cast<int16 *>(stereo),
+                                                     uint32(bytes) / (2 * sizeof(int16)));
+          },
+      .userdata = &mixer,
+  };
+  return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
 }
 
 // The largest whole multiple of the picture that leaves room on the desktop.
@@ -55,7 +77,8 @@ SdlSystem::Library::Library() {
 SdlSystem::Library::~Library() { SDL_Quit(); }
 
 SdlSystem::SdlSystem() {
-  _window.reset(SDL_CreateWindow("Kestravel", 0, 0, kSmallestWindow.x, kSmallestWindow.y, SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE));
+  _window.reset(SDL_CreateWindow("Kestravel", 0, 0, kSmallestWindow.x, kSmallestWindow.y,
+                                 SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE));
   if (_window) _renderer.reset(SDL_CreateRenderer(_window.get(), -1, 0));
   if (!_renderer) error("Cannot open a window: %s", SDL_GetError());
   SDL_SetWindowMinimumSize(_window.get(), kSmallestWindow.x, kSmallestWindow.y);
@@ -66,23 +89,20 @@ SdlSystem::SdlSystem() {
 }
 
 SdlSystem::~SdlSystem() {
-  if (_audio) SDL_CloseAudioDevice(_audio);
+  SDL_CloseAudioDevice(_audio);
   ImGui_ImplSDL2_Shutdown();
 }
 
+// Scenes wait for the end of sounds. Without a loudspeaker, SDL's silent device lets them take their true time.
 void SdlSystem::openAudio() {
-  const SDL_AudioSpec wanted = {
-      .freq = Audio::Mixer::kRate,
-      .format = AUDIO_S16SYS,
-      .channels = 2,
-      .samples = kAudioBufferFrames,
-      .callback = [](void *mixer, Uint8 *stereo, int bytes) {
-        static_cast<Audio::Mixer *>(mixer)->mix(reinterpret_cast<int16 *>(stereo), uint32(bytes) / (2 * sizeof(int16)));
-      },
-      .userdata = &getMixer(),
-  };
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) _audio = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (!_audio) return warning("Playing without sound: %s", SDL_GetError());
+  _audio = openAudioDevice(getMixer());
+  if (!_audio) {
+    warning("Playing without sound: %s", SDL_GetError());
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+    _audio = openAudioDevice(getMixer());
+  }
+  if (!_audio) error("Cannot start the mixer: %s", SDL_GetError());
   SDL_PauseAudioDevice(_audio, 0);
 }
 
@@ -100,7 +120,6 @@ void SdlSystem::sleep(uint32 ms) {
   const uint32 start = readClock();
   if (_presentedVersion == pictureVersion()) refresh();  // the cursor moves over a picture that stands still
   SDL_Delay(ms - std::min(ms, readClock() - start));
-  if (!_audio) getMixer().mix(nullptr, ms * Audio::Mixer::kRate / 1000);
 }
 
 void SdlSystem::showFrame() {
@@ -132,11 +151,12 @@ Common::Point SdlSystem::toGame(int x, int y) const {
           std::clamp((y - area.top) * getScreen().h / area.height(), 0, getScreen().h - 1)};
 }
 
+// To the middle of the game's pixel, so that toGame() gives the same point back.
 void SdlSystem::movePointer(Common::Point point) {
-  const Common::Rect area = _painter->pictureInOverlay();
   if (getScreen().empty()) return;
-  SDL_WarpMouseInWindow(_window.get(), area.left + point.x * area.width() / getScreen().w,
-                        area.top + point.y * area.height() / getScreen().h);
+  const Common::Rect area = _painter->pictureInOverlay();
+  SDL_WarpMouseInWindow(_window.get(), area.left + (2 * point.x + 1) * area.width() / (2 * getScreen().w),
+                        area.top + (2 * point.y + 1) * area.height() / (2 * getScreen().h));
 }
 
 void SdlSystem::collectEvents() {
@@ -148,7 +168,8 @@ void SdlSystem::collectEvents() {
 
 bool SdlSystem::handleWindowEvent(const SDL_Event &event) {
   if (event.type == SDL_WINDOWEVENT) _shown.reset();
-  if (event.type != SDL_KEYDOWN || event.key.keysym.sym != SDLK_RETURN || !(event.key.keysym.mod & KMOD_ALT)) return false;
+  if (event.type != SDL_KEYDOWN || event.key.keysym.sym != SDLK_RETURN || !(event.key.keysym.mod & KMOD_ALT))
+    return false;
   if (event.key.repeat) return true;
   config().setBool("fullscreen", !config().getBool("fullscreen"));
   SDL_SetWindowFullscreen(_window.get(), config().getBool("fullscreen") ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
@@ -158,42 +179,63 @@ bool SdlSystem::handleWindowEvent(const SDL_Event &event) {
 std::optional<Common::Event> SdlSystem::translate(const SDL_Event &event) const {
   const auto button = [&](EventType left, EventType right) -> std::optional<Common::Event> {
     if (event.button.button != SDL_BUTTON_LEFT && event.button.button != SDL_BUTTON_RIGHT) return std::nullopt;
-    return Common::Event{.type = event.button.button == SDL_BUTTON_LEFT ? left : right, .mouse = toGame(event.button.x, event.button.y)};
+    return Common::Event{.type = event.button.button == SDL_BUTTON_LEFT ? left : right,
+                         .mouse = toGame(event.button.x, event.button.y)};
   };
   switch (event.type) {
   case SDL_QUIT: return Common::Event{EventType::kQuit};
   case SDL_KEYDOWN: return Common::Event{EventType::kKeyDown, keyOf(event.key.keysym.sym), event.key.repeat != 0};
   case SDL_KEYUP: return Common::Event{EventType::kKeyUp, keyOf(event.key.keysym.sym)};
-  case SDL_MOUSEMOTION: return Common::Event{.type = EventType::kMouseMove, .mouse = toGame(event.motion.x, event.motion.y)};
+  case SDL_MOUSEMOTION:
+    return Common::Event{.type = EventType::kMouseMove, .mouse = toGame(event.motion.x, event.motion.y)};
   case SDL_MOUSEBUTTONDOWN: return button(EventType::kLeftButtonDown, EventType::kRightButtonDown);
   case SDL_MOUSEBUTTONUP: return button(EventType::kLeftButtonUp, EventType::kRightButtonUp);
   }
   return std::nullopt;
 }
 
+// Stops after a key or button, or Dear ImGui would miss a short press. False: there was no event.
+bool SdlSystem::passEventsToDialog() {
+  bool any = false;
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    any = true;
+    if (event.type == SDL_QUIT) getEventManager().requestQuit();
+    const bool repeated = event.type == SDL_KEYDOWN && event.key.repeat;  // a key held from before answers nothing
+    if (handleWindowEvent(event) || repeated) continue;
+    ImGui_ImplSDL2_ProcessEvent(&event);
+    if (isKeyOrButton(event)) break;
+  }
+  return any;
+}
+
 GUI::Answer SdlSystem::runDialog(const std::function<std::optional<GUI::Answer>()> &draw) {
   openWindow();
   std::optional<GUI::Answer> answer;
-  while (!answer && !getEventManager().shouldQuit()) {
-    // One key a frame, or Dear ImGui would miss a short press.
-    for (SDL_Event event; SDL_PollEvent(&event);) {
-      if (event.type == SDL_QUIT) getEventManager().requestQuit();
-      if (handleWindowEvent(event)) continue;
-      ImGui_ImplSDL2_ProcessEvent(&event);
-      if (event.type == SDL_KEYDOWN) break;
-    }
+  for (int quietFrames = 0; !answer && !getEventManager().shouldQuit(); ++quietFrames) {
+    if (!SDL_HasEvents(SDL_KEYDOWN, SDL_KEYUP)) SDL_Delay(kDialogFrameMillis);
+    if (quietFrames > kFramesUntilQuiet) SDL_WaitEventTimeout(nullptr, kQuietDialogFrameMillis);
+    if (passEventsToDialog()) quietFrames = 0;
     ImGui_ImplSDL2_NewFrame();
     _painter->paint([&] { answer = draw(); });
     SDL_RenderPresent(_renderer.get());
-    if (!SDL_HasEvent(SDL_KEYDOWN)) SDL_Delay(kDialogFrameMillis);
   }
+  leaveDialog();
+  return answer.value_or(GUI::Answer{GUI::Answer::kQuit});
+}
 
-  // The game, not the dialog, will see the key go up.
-  std::ranges::fill(ImGui::GetIO().KeysDown, false);
+void SdlSystem::leaveDialog() {
+  // The next dialog finds no key down, and does not take its first click for a double one.
+  ImGuiIO &io = ImGui::GetIO();
+  std::ranges::fill(io.KeysDown, false);
+  std::ranges::fill(io.MouseClickedTime, -FLT_MAX);
   _painter->paint([] {});
+
+  // The game has not seen the mouse move meanwhile.
+  SDL_Event moved = {.type = SDL_MOUSEMOTION};
+  SDL_GetMouseState(&moved.motion.x, &moved.motion.y);
+  SDL_PushEvent(&moved);
   SDL_ShowCursor(SDL_DISABLE);
   _shown.reset();
-  return answer.value_or(GUI::Answer{GUI::Answer::kQuit});
 }
 
 GUI::Answer SdlSystem::mainMenu(Engine &engine, const Common::Array<GUI::SaveInfo> &saves) {

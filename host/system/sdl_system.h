@@ -46,7 +46,9 @@ private:
   bool handleWindowEvent(const SDL_Event &event);
   std::optional<Common::Event> translate(const SDL_Event &event) const;
   Common::Point toGame(int x, int y) const;
+  bool passEventsToDialog();
   GUI::Answer runDialog(const std::function<std::optional<GUI::Answer>()> &draw);
+  void leaveDialog();
 
   Library _library;
   GUI::SdlOwned<SDL_Window> _window;
