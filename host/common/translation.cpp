@@ -6,6 +6,8 @@
 namespace Common {
 namespace {
 
+constexpr int64 kLargestCatalogue = 16 << 20;
+
 std::optional<String> unescape(std::string_view text) {
   constexpr std::string_view kEscapes = "tv\\", kMeanings = "\t\v\\";
   String result;
@@ -25,6 +27,10 @@ std::optional<String> unescape(std::string_view text) {
 
 bool TranslationManager::load(SeekableReadStream &stream) {
   *this = {};
+  if (stream.size() > kLargestCatalogue) {
+    warning("The translation catalogue is too large");
+    return false;
+  }
   unsigned number = 0;
   for (const String &line : splitLines(stream.readAll())) {
     ++number;

@@ -7,7 +7,7 @@
 namespace Graphics {
 namespace {
 
-constexpr int kLargestSide = 4096;
+constexpr int kLargestSide = 4096, kLargestCursor = 256;
 constexpr uint16 kBitmapMagic = 'B' | 'M' << 8, kCursorResource = 1, kCursorGroupResource = 12;
 constexpr uint32 kOpaque = 0xFF000000;
 
@@ -53,7 +53,8 @@ std::optional<CursorImage> decodeCursor(std::span<const byte> resource) {
   Common::ByteReader reader(resource);
   const int16 hotX = reader.s16(), hotY = reader.s16();
   BitmapInfo info;
-  if (!info.read(reader) || info.height < 2) return std::nullopt;
+  if (!info.read(reader) || info.height < 2 || info.width > kLargestCursor || info.height > 2 * kLargestCursor)
+    return std::nullopt;
 
   // The stored height counts the picture and the mask behind it.
   CursorImage cursor = {info.width, info.height / 2, {hotX, hotY}};

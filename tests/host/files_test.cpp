@@ -19,7 +19,9 @@ String textOf(const std::unique_ptr<SeekableReadStream> &stream) {
   return {bytes.begin(), bytes.end()};
 }
 
-std::shared_ptr<Common::Archive> zipOf(const Bytes &file) { return Common::openZip(std::make_unique<SeekableReadStream>(file)); }
+std::shared_ptr<Common::Archive> zipOf(const Bytes &file) {
+  return Common::openZip(std::make_unique<SeekableReadStream>(file));
+}
 
 std::shared_ptr<Common::Archive> archiveWith(const String &name, const String &text) {
   auto archive = std::make_shared<SampleGame>();
@@ -183,7 +185,9 @@ TEST(TranslationCatalogue, AnswersInTheChosenLanguageOrWithTheKey) {
   EXPECT_TRUE(catalogue.setLanguage("game-it"));
   EXPECT_EQ(catalogue.getTranslation("hello"), U"Ciao é");
 
-  for (const char *bad : {"a=b", "[open", "[x]\nno text", "[x]\na=\\n", "[x]\na=\\"}) EXPECT_FALSE(loads(textBytes(bad))) << bad;
+  for (const char *bad : {"a=b", "[open", "[x]\nno text", "[x]\na=\\n", "[x]\na=\\"})
+    EXPECT_FALSE(loads(textBytes(bad))) << bad;
+  EXPECT_FALSE(loads(Bytes((16 << 20) + 1, '\n')));
   for (const auto &copies : {cutOffCopies(good), alteredCopies(good)})
     for (const Bytes &damaged : copies)
       EXPECT_TRUE(loads(damaged) || (system.warnings.size() == 1 && catalogue.getLanguages().empty()));
@@ -197,15 +201,20 @@ TEST(WindowsProgram, GivesItsDataAndCursorsAndSurvivesDamage) {
   ASSERT_TRUE(program.load(good));
   EXPECT_TRUE(program.readAt(0x501541, three));
   EXPECT_THAT(three, ElementsAre(2, 3, 4));
-  for (const uint32 address : {0x1000u, 0x50153Fu, 0x501542u, 0xFFFFFFFFu}) EXPECT_FALSE(program.readAt(address, three));
+  for (const uint32 address : {0x1000u, 0x50153Fu, 0x501542u, 0xFFFFFFFFu})
+    EXPECT_FALSE(program.readAt(address, three));
   EXPECT_THAT(Graphics::readCursorGroup(program, 111), ElementsAre(cursor));
   EXPECT_TRUE(Graphics::readCursorGroup(program, 109).empty());
+  ASSERT_TRUE(program.load(windowsProgram(0x501540, {}, {{108, {257, 1, {}, Common::Array<uint32>(257)}}})));
+  EXPECT_TRUE(Graphics::readCursorGroup(program, 108).empty());
 
-  for (const Bytes &cut : cutOffCopies(good)) EXPECT_FALSE(program.load(cut) && !Graphics::readCursorGroup(program, 111).empty());
+  for (const Bytes &cut : cutOffCopies(good))
+    EXPECT_FALSE(program.load(cut) && !Graphics::readCursorGroup(program, 111).empty());
   for (const Bytes &altered : alteredCopies(good, 2000)) {
     program.load(altered);
     program.readAt(0x501541, three);
-    for (const auto &read : Graphics::readCursorGroup(program, 111)) EXPECT_EQ(read.argb.size(), size_t(read.w * read.h));
+    for (const auto &read : Graphics::readCursorGroup(program, 111))
+      EXPECT_EQ(read.argb.size(), size_t(read.w * read.h));
   }
 }
 
