@@ -16,6 +16,8 @@ constexpr struct {
                       {Audio::Mixer::kEffects, "sfx_volume", "sfx_mute"},
                       {Audio::Mixer::kSpeech, "speech_volume", "speech_mute"}};
 
+constexpr uint32 kSteadyMarkersMillis = 120;
+
 const Error kLoadRefused = {Error::kReadingFailed, "A game cannot be loaded right now"};
 const Error kSaveRefused = {Error::kWritingFailed, "The game cannot be saved right now"};
 
@@ -155,15 +157,24 @@ std::span<const GUI::ExtraGuiOption> Engine::getExtraGuiOptions() const {
 
 void Engine::showHotspots(bool shown) {
   _hotspotsShown = shown && _system.config().getBool("hotspots");
-  if (!_hotspotsShown) _system.setHotspotMarkers({});
+  clearHotspots();
 }
 
+void Engine::clearHotspots() {
+  _system.setHotspotMarkers({});
+  _markersSteadyAt.reset();
+}
+
+// A game finds its hotspots by looking at every pixel. So it is asked with every frame only while they move.
 void Engine::drawHotspots() {
-  const auto renderer = _hotspotsShown ? createHotspotRenderer() : nullptr;
+  if (!_hotspotsShown || (_markersSteadyAt && _system.millis() - *_markersSteadyAt < kSteadyMarkersMillis)) return;
+  const auto renderer = createHotspotRenderer();
   if (!renderer) return;
   renderer->layout(_system.getScreenLayout(), _system.getScreen().w, _system.getScreen().h);
   Graphics::HotspotMarkers markers = {.sizes = renderer->sizes, .hideCursor = hideCursorForHotspots()};
   getHotspotPositions(markers.spots);
   for (Graphics::HotspotInfo &spot : markers.spots) spot.position = renderer->toOverlay(spot.position);
+  const bool steady = markers == _system.getHotspotMarkers();
+  _markersSteadyAt = steady ? std::optional(_system.millis()) : std::nullopt;
   _system.setHotspotMarkers(std::move(markers));
 }

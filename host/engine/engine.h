@@ -67,6 +67,7 @@ public:
 
   // The player's key turns the display on and off; the game calls drawHotspots() with every frame it presents.
   void drawHotspots();
+  void clearHotspots();  // at once; the next drawHotspots() looks afresh
   void showHotspots(bool shown);
   bool hotspotsShown() const { return _hotspotsShown; }
 
@@ -83,4 +84,5 @@ private:
   uint32 _playTimeOrigin, _pausedAt = 0, _earlierPlayTime = 0;
   int _pauses = 0;
   bool _hotspotsShown = false;
+  std::optional<uint32> _markersSteadyAt;  // when a search for hotspots last found nothing new
 };

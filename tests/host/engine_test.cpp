@@ -18,6 +18,11 @@ using GUI::Answer;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
+struct InPlace final : Graphics::HotspotRenderer {
+  void layout(const Graphics::ScreenLayout &, int, int) override {}
+  Common::Point toOverlay(Common::Point point) const override { return point; }
+};
+
 // A game whose whole state is a text, and that notes the events it gets.
 struct NoteGame final : Engine {
   using Engine::Engine;
@@ -44,6 +49,14 @@ struct NoteGame final : Engine {
     return {refuses ? Error::kWritingFailed : Error::kNoError};
   }
 
+  void getHotspotPositions(Common::Array<Graphics::HotspotInfo> &spots) override {
+    ++searches;
+    spots.push_back({hotspot, U"Note"});
+  }
+  std::unique_ptr<Graphics::HotspotRenderer> createHotspotRenderer() override { return std::make_unique<InPlace>(); }
+
+  Common::Point hotspot;
+  int searches = 0;
   Bytes note = textBytes("old");
   bool refuses = false;
   Common::Array<EventType> events;
@@ -55,7 +68,9 @@ struct NoteMetaEngine final : AdvancedMetaEngine {
   std::unique_ptr<Engine> createInstance(OSystem &system, const ADGameDescription &) const override {
     return std::make_unique<NoteGame>(system);
   }
-  Common::KeymapArray initKeymaps(const Common::String &) const override { return {{"note", "Note", {{1, "I", "I", {'i'}}}}}; }
+  Common::KeymapArray initKeymaps(const Common::String &) const override {
+    return {{"note", "Note", {{1, "I", "I", {'i'}}}}};
+  }
 };
 
 struct Host : testing::Test {
@@ -145,9 +160,31 @@ TEST_F(Host, ScreenshotsShowTheDialogThatIsOpen) {
 TEST_F(Host, KeysGoToTheHostTheKeymapOrTheGame) {
   runScript("key F6\nkey I\nkey a\nrightClick 3 4\n");
   using enum EventType;
-  EXPECT_THAT(game.events, ElementsAre(kActionStart, kActionEnd, kKeyDown, kKeyUp, kMouseMove, kRightButtonDown, kRightButtonUp, kQuit));
+  EXPECT_THAT(game.events, ElementsAre(kActionStart, kActionEnd, kKeyDown, kKeyUp, kMouseMove, kRightButtonDown,
+                                       kRightButtonUp, kQuit));
   EXPECT_TRUE(game.hotspotsShown());
   EXPECT_EQ(system.getEventManager().getMousePos(), Common::Point(3, 4));
+}
+
+TEST_F(Host, HotspotsAreSearchedWithEveryFrameOnlyWhileTheyMove) {
+  const auto playOneSecond = [&](int pixelsAFrame) {
+    for (int frame = 0; frame < 100; ++frame) {
+      system.delay(10);
+      game.hotspot.x += pixelsAFrame;
+      game.drawHotspots();
+    }
+  };
+  game.showHotspots(true);
+  playOneSecond(0);
+  EXPECT_LE(game.searches, 10);
+
+  game.clearHotspots();
+  EXPECT_TRUE(system.getHotspotMarkers().spots.empty());
+  game.drawHotspots();
+  EXPECT_EQ(system.getHotspotMarkers().spots.size(), 1u);
+
+  playOneSecond(1);
+  EXPECT_EQ(system.getHotspotMarkers().spots.at(0).position.x, 100);
 }
 
 TEST_F(Host, ALineThatIsNoStepIsRefused) {

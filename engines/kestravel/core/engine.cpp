@@ -112,7 +112,7 @@ bool KestravelEngine::consumeDebugSceneSolveRequest(uint16 state) {
 }
 
 void KestravelEngine::drawSceneHotspots(const GameplayLoopDelegate *scene) {
-  if (!hotspotsShown()) return;
+  if (!scene) return clearHotspots();
   _hotspotScene = scene;
   drawHotspots();
   _hotspotScene = nullptr;
