@@ -28,7 +28,8 @@ Common::Array<String> splitSteps(String text) {
 // Each operation only adds steps to the system's script; those added inside a step go before the rest.
 class ChapterDriver {
 public:
-  explicit ChapterDriver(SecondGame &game) : _game(game), _script(game.system.script()) {}
+  ChapterDriver(SecondGame &game, std::function<void()> meddle)
+      : _game(game), _script(game.system.script()), _meddle(std::move(meddle)) {}
 
   Common::Error play(const Common::Array<String> &steps) {
     _game.system.config().setForThisRun("boot_param", steps.at(0));
@@ -50,6 +51,10 @@ private:
     const size_t star = std::min(step.find('*'), step.size());
     for (int left = star < step.size() ? number(step.substr(star + 1)) : 1; left > 0; --left) {
       awaitTurn();
+      if (_meddle) {
+        _script.call(_meddle);
+        awaitTurn();
+      }
       _script.call([this, action = step.substr(0, star)] { act(action); });
     }
   }
@@ -190,6 +195,7 @@ private:
 
   SecondGame &_game;
   HostScript &_script;
+  std::function<void()> _meddle;
   String _step;
   unsigned _stepNumber = 0;
   uint16 _room = 0;
@@ -200,6 +206,8 @@ private:
 
 }  // namespace
 
-Common::Error playChapter(SecondGame &game, const String &steps) { return ChapterDriver(game).play(splitSteps(steps)); }
+Common::Error playChapter(SecondGame &game, const String &steps, std::function<void()> meddle) {
+  return ChapterDriver(game, std::move(meddle)).play(splitSteps(steps));
+}
 
 }  // namespace Kestravel::Velmora

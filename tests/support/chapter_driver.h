@@ -18,6 +18,7 @@ namespace Kestravel::Velmora {
 //   end    the chapter is over: a demo plays on to its end, the full game is quit
 //
 // Lines and films are skipped. Answers what run() answers; throws, naming the step, when one cannot be done.
-Common::Error playChapter(SecondGame &game, const Common::String &steps);
+// `meddle` is called whenever it is the player's turn, before he acts.
+Common::Error playChapter(SecondGame &game, const Common::String &steps, std::function<void()> meddle = {});
 
 }  // namespace Kestravel::Velmora

@@ -22,6 +22,21 @@ TEST(VelmoraChapters, TheShackDemoIsPlayedFromItsOpeningToItsEnding) {
   }
 }
 
+TEST(VelmoraChapters, TheShackDemoGoesOnFromASavedGameAtEveryStage) {
+  SecondGame game(VelmoraGameType::kShackDemo);
+  int stages = 0;
+  const auto saveAndLoad = [&] {
+    Common::SeekableReadStream saved(game.save());
+    game.records().shack = {};
+    game.inventory().startChapter(Chapter::kDesert);
+    EXPECT_EQ(game.engine().loadGameStream(saved).code, Common::Error::kNoError) << "stage " << stages;
+    ++stages;
+  };
+  EXPECT_EQ(playChapter(game, stepsOf("shack_demo.txt"), saveAndLoad).code, Common::Error::kNoError);
+  EXPECT_EQ(stages, 14);
+  EXPECT_THAT(game.system.warnings, testing::IsEmpty());
+}
+
 TEST(VelmoraChapterDriver, NamesTheFirstStepThatCannotBeDone) {
   const std::pair<const char *, const char *> cases[] = {
       {"6090 u4 c1 c4, l6, u6 =31, x31, u1 | 6131 u4 =28", "Step 12, '=28', in room 6131: the item is not received"},

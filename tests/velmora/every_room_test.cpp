@@ -14,12 +14,25 @@ using testing::IsEmpty;
 
 constexpr uint16 kFirstPresentation = 9000;
 
-Common::Array<uint16> playableRooms(bool withVariants) {
-  Common::Array<uint16> rooms;
-  for (const Common::Array<uint16> &numbers : kWholeGame)
-    if (numbers[0] < kFirstPresentation && findVelmoraRoom(numbers[0]))
-      rooms.insert(rooms.end(), numbers.begin(), withVariants ? numbers.end() : numbers.begin() + 1);
-  return rooms;
+struct Place {
+  uint16 room;
+  VelmoraGameType edition;
+};
+
+void PrintTo(const Place &place, std::ostream *out) {
+  *out << place.room << (place.edition == VelmoraGameType::kFull ? "" : "_demo");
+}
+
+Common::Array<Place> playableRooms(bool withVariants) {
+  using enum VelmoraGameType;
+  Common::Array<Place> places;
+  for (const Common::Array<uint16> &numbers : kWholeGame) {
+    if (numbers[0] >= kFirstPresentation || !findVelmoraRoom(numbers[0])) continue;
+    for (const uint16 room : std::span(numbers).first(withVariants ? numbers.size() : 1))
+      for (const VelmoraGameType edition : {kFull, kShackDemo, kMuseumDemo})
+        if (velmoraEditionHasRoom(edition, room)) places.push_back({room, edition});
+  }
+  return places;
 }
 
 template <class Rows, class Key>
@@ -29,15 +42,15 @@ bool unique(const Rows &rows, Key key) {
 }
 
 // A player who carries everything, answers at random and comes back whenever the room sends him away.
-class Visit : public testing::TestWithParam<uint16> {
+class Visit : public testing::TestWithParam<Place> {
 protected:
-  const VelmoraRoom &room() const { return *findVelmoraRoom(GetParam()); }
-  uint8 items() const { return kVelmoraChapters[velmoraChapterOf(GetParam())].items; }
+  const VelmoraRoom &room() const { return *findVelmoraRoom(GetParam().room); }
+  uint8 items() const { return kVelmoraChapters[velmoraChapterOf(GetParam().room)].items; }
 
   // False: the room plays by itself and never gives the player control.
   bool arrive() {
     bench.drawEvery = 16;
-    bench.enter(GetParam());
+    bench.enter(GetParam().room);
     return playOn();
   }
 
@@ -48,7 +61,7 @@ protected:
       EXPECT_NE(roomOf(target), 0) << "leaves to " << target;
     }
     bench.keepState();
-    bench.resume(GetParam());
+    bench.resume(GetParam().room);
     return !bench.scene().busy();
   }
 
@@ -81,7 +94,7 @@ protected:
     EXPECT_THAT(std::exchange(bench.system.warnings, {}), IsEmpty());
   }
 
-  RoomBench bench;
+  RoomBench bench{GetParam().edition};
 
 private:
   std::minstd_rand _dice;

@@ -5,7 +5,10 @@
 
 #include <set>
 
+#include "tests/support/formats.h"
 #include "tests/support/room_bench.h"
+#include "tests/support/sample_second_rooms.h"
+#include "tests/velmora/services.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -20,6 +23,7 @@ using Lines = Common::Array<Common::String>;
 using testing::ElementsAre;
 
 constexpr uint16 kQuietEntrance = 5032;
+constexpr const char *kArchive = "RESOURCE.E03";
 constexpr Shack kMeltedIce{.lidOpen = 1, .coolerUnplugged = 1, .sunlit = 1, .coolerSeen = 1, .meltState = kMelted};
 
 constexpr Shack withHatch(Hatch state) { return {1, 1, 1, 1, 1, 1, kDrained, state}; }
@@ -88,6 +92,8 @@ TEST(VelmoraShack, AnswersByItsState) {
       {{}, kLiquidSpot, kUse, {"Line 30/0", "Line 31/0"}},
       {{}, kWindow, kUse, {"Line 33/0"}, kCloth},
       {{.sunlit = 1}, kWindow, kUse, {"Line 33/3"}, kCloth},
+      {withHatch(kLocked), kDrain, kUse, {"Line 19/3"}},
+      {withHatch(kLocked), kCooler, kUse, {"Line 14/0"}},
       {withHatch(kLocked), kHatch, kUse, {"Line 11/0"}},
       {withHatch(kLocked), kHatch, kUse, {"Line 34/0", "Line 34/1"}, kHatchTool},
       {withHatch(kUnlocked), kHatch, kUse, {"Line 34/2"}, kHatchTool},
@@ -98,6 +104,66 @@ TEST(VelmoraShack, AnswersByItsState) {
   for (const auto &c : cases) {
     bench.begin(c.shack);
     EXPECT_EQ(bench.click(c.spot, c.verb, c.item), c.said) << "case " << &c - cases;
+  }
+}
+
+TEST(VelmoraShack, TheMaskAnswersByItsState) {
+  InShack bench;
+  Boxes boxes;
+  for (uint8 value = 1; value <= kMovedCooler; ++value) boxes[value] = {value, 0, value + 1, 1};
+  SampleGame::Chunks chunks;
+  addMask(chunks, 1, *findVelmoraRoom(kVelmoraShack), boxes);
+  for (const auto &[chunk, data] : chunks) bench.data->setChunk(kArchive, chunk, data);
+
+  const std::pair<Shack, std::map<int, int>> cases[] = {
+      {{},
+       {{kPeephole, kDoor},
+        {kHatch, kCooler},
+        {kBehindDrain, kDrain},
+        {kCoolerInBothPlaces, kCooler},
+        {kMovedCooler, 0}}},
+      {{.coolerUnplugged = 1, .coolerMoved = 1, .taken = {0, 0, 0, 0, 0, 1}, .examined = {0, 1}},
+       {{kOddmentSpot, 0},
+        {kCooler, 0},
+        {kPlug, 0},
+        {kDrain, kHatch},
+        {kLid, kCooler},
+        {kBehindDrain, 0},
+        {kCoolerInBothPlaces, kCooler},
+        {kMovedCooler, kCooler}}},
+  };
+  for (const auto &[shack, expected] : cases) {
+    bench.begin(shack);
+    std::map<int, int> changed;
+    for (int value = 1; value <= kMovedCooler; ++value)
+      if (const int spot = bench.scene().hotspotAt({value, kVelmoraViewport.top}); spot != value) changed[value] = spot;
+    EXPECT_EQ(changed, expected);
+  }
+}
+
+// Patch n is one pixel of colour n at x = n.
+TEST(VelmoraShack, ShowsThePatchesOfItsState) {
+  constexpr int kFirstPatch = 5, kLastPatch = 27;
+  InShack bench;
+  for (int chunk = kFirstPatch; chunk <= kLastPatch; ++chunk)
+    if (chunk != kHatchCover.chunk)
+      bench.data->setChunk(kArchive, chunk, blockList(plainPicture(1, 1, chunk), {chunk, 0}));
+
+  const std::pair<Shack, Common::Array<int>> cases[] = {
+      {{}, {9, 26}},
+      {{.lidOpen = 1, .coolerUnplugged = 1, .taken = {0, 0, 0, 0, 0, 1, 0, 0, 0, 1}}, {5, 7, 18, 20, 26}},
+      {{.sunlit = 1, .taken = {0, 0, 0, 0, 0, 1, 0, 0, 0, 1}}, {10, 21, 27}},
+      {{.lidOpen = 1, .coolerUnplugged = 1, .sunlit = 1, .meltState = kDrained}, {6, 8, 11, 27}},
+      {withHatch(kLocked), {12, 27}},
+      {withHatch(kOpen), {13, 24, 27}},
+  };
+  for (const auto &[shack, expected] : cases) {
+    bench.begin(shack);
+    bench.scene().draw();
+    Common::Array<int> shown;
+    for (int chunk = kFirstPatch; chunk <= kLastPatch; ++chunk)
+      if (bench.scene().screen().row565(kVelmoraViewport.top)[chunk] == chunk) shown.push_back(chunk);
+    EXPECT_EQ(shown, expected);
   }
 }
 

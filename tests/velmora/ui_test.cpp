@@ -2,6 +2,7 @@
 
 #include "tests/support/formats.h"
 #include "tests/velmora/services.h"
+#include "velmora/interface/paint.h"
 #include "velmora/media/resident.h"
 #include "velmora/scene/scene.h"
 
@@ -257,6 +258,16 @@ TEST_F(VelmoraUITest, DrawsIconsInTheirPlacesAndNothingOverAFilm) {
   EXPECT_EQ(pixelAt(drawn(), place(1)), 0x1000 + 15);
   room.film = true;
   EXPECT_TRUE(drawn().bytes == room.picture.bytes);
+}
+
+TEST_F(VelmoraUITest, ANameInPlaceOfAnIconBreaksOnlyBetweenWords) {
+  constexpr VelmoraFontSize kSmall = VelmoraFontSize::kSmall;
+  const int width = velmoraFont(kSmall).getStringWidth(U"anthro…");
+  const auto lines = [&](const char32_t *name) {
+    return wrapVelmoraText(shortenWords(name, width, kSmall), width, kSmall);
+  };
+  EXPECT_EQ(lines(U"anthropology book"), (Common::Array<Common::U32String>{U"anthro…", U"book"}));
+  EXPECT_EQ(lines(U"old anthropology"), (Common::Array<Common::U32String>{U"old", U"anthro…"}));
 }
 
 }  // namespace

@@ -156,19 +156,11 @@ struct Scene5030 final : ShackInterior {
 
   bool use(uint8 spot) {
     switch (spot) {
-    case kLid: shack.meltState == kFrozen ? moveLid() : say(32, 2); break;
-    case kCooler: shack.coolerMoved ? say(14, 0) : pushCooler(); break;
-    case kPlug: shack.coolerSeen ? unplugCooler() : sayStatic(25, 0); break;
-    case kDrain:
-      if (shack.meltState == kFrozen) shack.coolerSeen ? say(19, 0) : sayStatic(25, 0);
-      if (shack.meltState == kMelted) drainCooler();
-      if (shack.meltState == kDrained) say(19, 3);
-      break;
-    case kHatch:
-      if (shack.hatchState == kLocked) say(11, 0);
-      if (shack.hatchState == kUnlocked) openHatch();
-      if (shack.hatchState == kOpen) climbOut();
-      break;
+    case kLid: moveLid(); break;
+    case kCooler: pushCooler(); break;
+    case kPlug: unplugCooler(); break;
+    case kDrain: drainCooler(); break;
+    case kHatch: tryHatch(); break;
     case kShirt:
       if (!shack.examined[kShirt]) examine(kShirt);
       return false;
@@ -225,13 +217,11 @@ struct Scene5030 final : ShackInterior {
   }
 
   void moveLid() {
+    if (shack.meltState != kFrozen) return say(32, 2);
     atSpot(kLid, [this] {
       const unsigned creak = shack.lidOpen ? 11 : 18;
       act(lit(kLiftingLid), shack.lidOpen ? FrameList{{32, 0}} : FrameList())
-          .at(creak,
-              [this] {
-                _audio.playEffectAt(80, {1238, 200}, 153, 0);
-              })
+          .at(creak, soundFrom(1238, 80, 153))
           .at(creak + 4, [this] { _audio.stopEffect(); });
     });
     then([this] {
@@ -242,11 +232,8 @@ struct Scene5030 final : ShackInterior {
   }
 
   void unplugCooler() {
-    atSpot(kPlug, [this] {
-      act(lit(kBending), {{0}, {0, 35}, {47, 57}, {35, 1}}).at(45, [this] {
-        _audio.playEffectAt(83, {1273, 200}, 255, 0);
-      });
-    });
+    if (!shack.coolerSeen) return sayStatic(25, 0);
+    atSpot(kPlug, [this] { act(lit(kBending), {{0}, {0, 35}, {47, 57}, {35, 1}}).at(45, soundFrom(1273, 83)); });
     then([this] {
       shack.coolerUnplugged = 1;
       rebuild();
@@ -283,6 +270,8 @@ struct Scene5030 final : ShackInterior {
   }
 
   void drainCooler() {
+    if (shack.meltState == kFrozen) return shack.coolerSeen ? say(19, 0) : sayStatic(25, 0);
+    if (shack.meltState == kDrained) return say(19, 3);
     say(19, 1);
     atSpot(kDrain, [this] {
       act(kBending.sunlit, {{0}, {0, 43}, {44, 44, 129}, {45, 46}, {34, 2}})
@@ -300,6 +289,7 @@ struct Scene5030 final : ShackInterior {
   }
 
   void pushCooler() {
+    if (shack.coolerMoved) return say(14, 0);
     walkTo({1222, 538}, 7);
     then([this] { shack.meltState == kDrained ? pushCoolerAside() : pushInVain(); });
   }
@@ -340,10 +330,18 @@ struct Scene5030 final : ShackInterior {
     });
   }
 
+  void tryHatch() {
+    switch (shack.hatchState) {
+    case kLocked: return say(11, 0);
+    case kUnlocked: return openHatch();
+    case kOpen: return climbOut();
+    }
+  }
+
   void openHatch() {
     atSpot(kHatch, [this] {
       applyPatch(kHatchOpen);
-      act(kOpeningHatch, {{1}, {1, 46}}).at(25, [this] { _audio.playEffectAt(17, {1184, 200}, 255, 0); });
+      act(kOpeningHatch, {{1}, {1, 46}}).at(25, soundFrom(1184, 17));
     });
     then([this] {
       shack.hatchState = kOpen;
@@ -404,6 +402,10 @@ struct Scene5030 final : ShackInterior {
   }
 
   Playback &act(Clip clip, FrameList frames = {}) { return play(clip, std::move(frames)).ms(kFrameTime); }
+
+  Step soundFrom(int x, uint16 effect, uint8 volume = 255) {
+    return [=, this] { _audio.playEffectAt(effect, {x, 200}, volume, 0); };
+  }
 
   bool _showingPockets = false;
 };

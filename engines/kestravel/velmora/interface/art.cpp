@@ -69,8 +69,8 @@ void InterfaceArt::drawItem(Graphics::Surface &screen, const Common::Rect &place
   const uint8 icon = inventory.icon(item);
   Graphics::Surface face = screen.getSubArea(layout::inset(tile, 1, 1));
   if (hasPicture(_icons, icon)) return _icons.draw(face, icon, face.bounds().center() - _icons.bounds(icon).center());
-  drawVelmoraText(face, inventory.name(item), face.bounds(), marked ? layout::kAccent : layout::kText,
-                  VelmoraFontSize::kSmall);
+  const Common::U32String name = shortenWords(inventory.name(item), face.w, VelmoraFontSize::kSmall);
+  drawVelmoraText(face, name, face.bounds(), marked ? layout::kAccent : layout::kText, VelmoraFontSize::kSmall);
 }
 
 }  // namespace Kestravel::Velmora

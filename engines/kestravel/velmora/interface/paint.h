@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/graphics/surface.h"
+#include "velmora/media/font.h"
 
 namespace Kestravel::Velmora {
 
@@ -11,5 +12,8 @@ void darken(Graphics::Surface &surface, const Common::Rect &area);
 // One line from the left edge of the area; cut off with dots when it is too long.
 void paintLine(Graphics::Surface &surface, const Common::U32String &text, const Common::Rect &area, uint16 colour);
 bool fitsOneLine(const Common::U32String &text, int width);
+
+// Each word that is wider is cut off with dots, so that no line breaks inside it.
+Common::U32String shortenWords(const Common::U32String &text, int width, VelmoraFontSize size);
 
 }  // namespace Kestravel::Velmora
