@@ -1,6 +1,7 @@
 #include "tests/benchmarks/baseline.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <vector>
 

@@ -373,6 +373,22 @@ TEST(VelmoraEngine, ShowsTheRoomAndMakesItsThumbnail) {
   EXPECT_EQ(std::count(thumb.row565(0), thumb.row565(100), TestRoom::kColour), 160 * 100);
 }
 
+TEST(VelmoraEngine, ARoomCoversTheLastFrameAndIsDrawnAnewForItsThumbnail) {
+  constexpr uint16 kLeftOver = 0xF81F;
+  SecondGame game(kFull, SampleGame::Look::kLabelled);
+  game.start(6280);
+  game.settle();
+  Graphics::Surface screen = game.system.changeScreen();
+  screen.fillRect(screen.bounds(), kLeftOver);
+  game.frame();
+  EXPECT_EQ(std::count(screen.row565(0), screen.row565(screen.h), kLeftOver), 0);
+
+  Graphics::ManagedSurface thumb(160, 100, screen.format), shown = thumb;
+  shown.stretchFrom(screen.getSubArea(kVelmoraViewport), shown.bounds());
+  ASSERT_TRUE(game.engine().copySaveThumbnail(thumb));
+  EXPECT_TRUE(thumb.bytes == shown.bytes);
+}
+
 TEST(VelmoraEngine, TheConsoleGivesItemsAndUnlocksChapters) {
   Game game;
   game.start(7020);

@@ -6,6 +6,8 @@
 namespace Kestravel {
 namespace {
 
+constexpr size_t kRunHeadSize = 3;
+
 enum class RunKind { kImage, kShadow };
 
 Common::Array<ActorSpriteDescriptor> readDescriptors(std::span<const byte> records, size_t recordSize) {
@@ -30,7 +32,8 @@ public:
   template <typename Visit>
   void read(RunKind kind, uint32 count, Visit visit) {
     for (; count > 0; --count) {
-      const int x = _left + _data.u8(), y = _top + _data.u8(), length = _data.u8();
+      Common::ByteReader head(_data.bytes(kRunHeadSize));  // one check serves its three fields
+      const int x = _left + head.u8(), y = _top + head.u8(), length = head.u8();
       const byte *pixels = kind == RunKind::kImage ? _data.bytes(length).data() : nullptr;
       if (!_data.ok()) return;
       visit(PixelRun{x, y, length, pixels});
@@ -42,31 +45,47 @@ private:
   int _left, _top;
 };
 
+bool allAlike(const byte *values, size_t count) { return std::memcmp(values, values + 1, count - 1) == 0; }
+
 // Hands `draw` the stretches of a run that nothing in the room hides.
 template <typename Draw>
-void forEachUnhidden(const PixelRun &run, const ActorDepthTest *depth, Draw draw) {
-  if (!depth) return draw(run);
-  const Graphics::Surface &map = depth->map();
+void forEachUnhidden(const PixelRun &run, const ActorDepthTest &depth, Draw draw) {
+  const Graphics::Surface &map = depth.map();
   if (run.y < 0 || run.y >= map.h) return;
 
   const byte *row = map.getBasePtr(0, run.y);
   const int end = std::min(run.x + run.length, map.w);
   for (int x = std::max(run.x, 0); x < end; ++x) {
     const int start = x;
-    while (x < end && depth->isBehindActor(row[x])) ++x;
+    if (depth.isBehindActor(row[x]) && allAlike(row + x, end - x)) x = end;
+    while (x < end && depth.isBehindActor(row[x])) ++x;
     if (x > start) draw(PixelRun{start, run.y, x - start, run.pixels ? run.pixels + (start - run.x) : nullptr});
   }
 }
 
+// Hands `draw` what is to be seen of the next runs. Answers the row of the last one.
+template <typename Draw>
+int drawRuns(FrameRuns runs, RunKind kind, uint32 count, const ActorPlacement &placement, Draw draw) {
+  int lastRow = placement.minRow;
+  const auto readBelowLimit = [&, minRow = placement.minRow](auto visit) {
+    runs.read(kind, count, [&](const PixelRun &run) {
+      lastRow = run.y;
+      if (run.y > minRow) visit(run);
+    });
+  };
+  if (placement.depth)
+    readBelowLimit([&](const PixelRun &run) { forEachUnhidden(run, *placement.depth, draw); });
+  else
+    readBelowLimit(draw);
+  return lastRow;
+}
+
 void drawShadow(FrameRuns runs, const ActorSpriteDescriptor &frame, const ActorPlacement &placement, Canvas &canvas) {
   const byte *darker = placement.shadows.data();
-  const auto darken = [&](const PixelRun &run) {
+  runs.read(RunKind::kImage, frame.imageRunCount, [](const PixelRun &) {});
+  drawRuns(runs, RunKind::kShadow, frame.shadowRunCount, placement, [&](const PixelRun &run) {
     const Canvas::Visible part = canvas.claim(run.x, run.y, run.length);
     for (int i = 0; i < part.length; ++i) part.target[i] = darker[part.target[i]];
-  };
-  runs.read(RunKind::kImage, frame.imageRunCount, [](const PixelRun &) {});
-  runs.read(RunKind::kShadow, frame.shadowRunCount, [&](const PixelRun &run) {
-    if (run.y > placement.minRow) forEachUnhidden(run, placement.depth, darken);
   });
 }
 
@@ -87,20 +106,17 @@ ActorDepthTest::ActorDepthTest(const Graphics::Surface &map, std::span<const byt
     _behindActor[value] = depthClasses[value] < thresholds.size() && thresholds[depthClasses[value]] < depth;
 }
 
-DrawnActor drawActorSpriteFrame(std::span<const byte> runs, const ActorSpriteDescriptor &frame,
-                                const ActorPlacement &placement, Canvas canvas) {
-  int lastRow = placement.minRow;
-  if (canvas.pixelSize() != 1) return {{}, lastRow};
+// Flattened, because a call for each run would cost half as much again as drawing it.
+[[gnu::flatten]] DrawnActor drawActorSpriteFrame(std::span<const byte> runs, const ActorSpriteDescriptor &frame,
+                                                 const ActorPlacement &placement, Canvas canvas) {
+  if (canvas.pixelSize() != 1) return {{}, placement.minRow};
 
   FrameRuns frameRuns(runs, frame, placement.position);
   if (frame.shadowRunCount && placement.shadows.size() >= kPaletteColours)
     drawShadow(frameRuns, frame, placement, canvas);
 
-  const auto copy = [&](const PixelRun &run) { canvas.copy(run); };
-  frameRuns.read(RunKind::kImage, frame.imageRunCount, [&](const PixelRun &run) {
-    lastRow = run.y;
-    if (run.y > placement.minRow) forEachUnhidden(run, placement.depth, copy);
-  });
+  const int lastRow = drawRuns(frameRuns, RunKind::kImage, frame.imageRunCount, placement,
+                               [&](const PixelRun &run) { canvas.copy(run); });
   return {canvas.touched(), lastRow};
 }
 

@@ -26,6 +26,13 @@ public:
     _bottom = std::max(_bottom, y + 1);
   }
 
+  // Like add(), but refuses a run that would move any edge other than the bottom one.
+  bool growDownTo(int x, int y, int length) {
+    if (length <= 0 || x < _left || x + length > _right || y < _top) return false;
+    _bottom = std::max(_bottom, y + 1);
+    return true;
+  }
+
   Common::Rect rect() const {
     if (_left >= _right) return {};
     return {narrow(_left), narrow(_top), narrow(_right), narrow(_bottom)};
@@ -76,10 +83,14 @@ public:
   Visible claim(int x, int y, int length) {
     x += _dx;
     y += _dy;
+    // Most runs keep to the columns of those before them, which have been clipped already.
+    if (y < _bottom && _touched.growDownTo(x, y, length)) [[likely]]
+      return {pixelAt(x, y), x, y, 0, length};
+
     const int left = std::max(x, _left), right = std::min(x + length, _right);
     if (y < _top || y >= _bottom || left >= right) return {};
     _touched.add(left, y, right - left);
-    return {_pixels + ptrdiff_t(y) * _pitch + left * _pixelSize, left, y, left - x, right - left};
+    return {pixelAt(left, y), left, y, left - x, right - left};
   }
 
   void copy(const PixelRun &run) {
@@ -93,6 +104,8 @@ public:
   }
 
 private:
+  byte *pixelAt(int x, int y) const { return _pixels + ptrdiff_t(y) * _pitch + x * _pixelSize; }
+
   byte *_pixels;
   int _pitch, _pixelSize;
   int _left = 0, _top = 0, _right, _bottom;

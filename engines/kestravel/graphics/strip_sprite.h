@@ -20,9 +20,11 @@ std::optional<StripFrame> findStripFrame(std::span<const byte> data, uint32 fram
 // Hands each run to `visit`. False when the data end before the last run does.
 template <typename Visit>
 bool forEachStripRun(const StripFrame &frame, int pixelSize, Visit visit) {
+  constexpr size_t kHeadSize = 5;
   Common::ByteReader data(frame.runs);
   for (int count = frame.runCount; count > 0; --count) {
-    const int x = data.u16(), y = data.u16(), length = data.u8();
+    Common::ByteReader head(data.bytes(kHeadSize));  // one check serves its three fields
+    const int x = head.u16(), y = head.u16(), length = head.u8();
     const byte *pixels = data.bytes(size_t(length) * pixelSize).data();
     if (!data.ok()) return false;
     visit(PixelRun{x, y, length, pixels});

@@ -46,6 +46,7 @@ bool VelmoraEngine::hasFeature(EngineFeature feature) const {
 
 bool VelmoraEngine::copySaveThumbnail(Graphics::Surface &thumb) const {
   if (!_scene) return false;
+  _scene->draw();
   thumb.stretchFrom(_scene->screen().getSubArea(kVelmoraViewport), thumb.bounds());
   return true;
 }
@@ -179,9 +180,8 @@ void VelmoraEngine::applyOptions(VelmoraScene &scene) {
 }
 
 void VelmoraEngine::present() {
-  _scene->draw();
   Graphics::Surface screen = system().changeScreen();
-  screen.copyFrom(_scene->screen(), 0, 0, screen.bounds());
+  _scene->drawOn(screen);
   _ui.update(getTotalPlayTime(), *_scene);
   _ui.draw(screen, *_scene);
   drawHotspots();

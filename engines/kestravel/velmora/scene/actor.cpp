@@ -140,10 +140,11 @@ void VelmoraActor::draw(Graphics::Surface &surface, const RenderParams &params, 
     const Samples *column = &columns[from - left];
     uint16 *pixels = surface.row565(y) + from;
     for (int i = 0; i < to - from; ++i) {
-      if (values && hides[values[i]]) continue;
       uint32 sum = upper[column[i].first] + upper[column[i].second] + lower[column[i].first] + lower[column[i].second];
+      if (!sum || (values && hides[values[i]])) continue;
       const uint32 covered = sum >> kCoverageShift & 7;
-      if (covered < kSamples) sum += spread(pixels[i]) * (kSamples - covered);
+      if (covered < kSamples) [[unlikely]]
+        sum += spread(pixels[i]) * (kSamples - covered);
       pixels[i] = average(sum);
     }
   }

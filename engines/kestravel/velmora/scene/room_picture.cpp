@@ -58,9 +58,11 @@ void VelmoraRoomScene::drawForeground(Graphics::Surface &surface, uint16 chunk) 
   _art.drawForeground(surface, chunk, camera());
 }
 
-void VelmoraRoomScene::draw() {
-  if (_film.active()) return _film.draw(_screen);
-  Graphics::Surface viewport = _screen.getSubArea(kVelmoraViewport);
+void VelmoraRoomScene::drawOn(Graphics::Surface &target) {
+  if (_film.active()) return _film.draw(target);
+  target.fillRect({0, 0, target.w, kVelmoraViewport.top}, 0);
+  target.fillRect({0, kVelmoraViewport.bottom, target.w, target.h}, 0);
+  Graphics::Surface viewport = target.getSubArea(kVelmoraViewport);
   _view == View::kRoom ? drawRoom(viewport) : drawOtherView(viewport);
   if (_fade.brightness() < Fade::kFull) dimVelmoraViewport(viewport, _fade.brightness(), Fade::kFull);
 }

@@ -45,7 +45,8 @@ public:
   void skipVideo() override { _film.skip(); }
 
   // Picture (room_picture.cpp)
-  void draw() override;
+  void draw() override { drawOn(_screen); }
+  void drawOn(Graphics::Surface &target) override;
   const Graphics::Surface &screen() const override { return _screen; }
   int cameraX() const override { return _film.active() ? 0 : camera().x; }
 

@@ -22,4 +22,9 @@ void VelmoraPresentation::processPresentationInput(uint32 now) {
     skipPresentationSpeech(now);
 }
 
+void VelmoraScene::drawOn(Graphics::Surface &target) {
+  draw();
+  target.copyFrom(screen(), 0, 0, target.bounds());
+}
+
 }  // namespace Kestravel::Velmora

@@ -47,6 +47,7 @@ public:
   virtual void setOptions(bool /*antialias*/, bool /*fastScrolling*/) {}
   virtual void update(uint32 now, int scroll, bool inventoryOpen) = 0;
   virtual void draw() = 0;
+  virtual void drawOn(Graphics::Surface &target);       // the same picture; screen() may be left as it was
   virtual const Graphics::Surface &screen() const = 0;  // 1024 x 768
   virtual int cameraX() const { return 0; }             // 0 during films, so that they sound from the middle
 
