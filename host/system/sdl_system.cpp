@@ -34,6 +34,16 @@ bool hasDisplay() {
   return SDL_getenv("SDL_VIDEODRIVER") || (SDL_strcmp(driver, "offscreen") && SDL_strcmp(driver, "dummy"));
 }
 
+// Without a graphics card OpenGL is emulated, and that alone takes twice as long to start as the whole game.
+void avoidEmulatedOpenGl() {
+  if (SDL_strcmp(SDL_GetCurrentVideoDriver(), "x11")) return;
+  std::error_code ignored;
+  for (const char *card : {"/dev/dri", "/dev/nvidiactl", "/dev/dxg"})
+    if (std::filesystem::exists(card, ignored)) return;
+  SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+}
+
 bool isKeyOrButton(const SDL_Event &event) {
   return event.type == SDL_KEYDOWN || event.type == SDL_KEYUP || event.type == SDL_MOUSEBUTTONDOWN ||
          event.type == SDL_MOUSEBUTTONUP;
@@ -77,6 +87,7 @@ SdlSystem::Library::Library() {
 SdlSystem::Library::~Library() { SDL_Quit(); }
 
 SdlSystem::SdlSystem() {
+  avoidEmulatedOpenGl();
   _window.reset(SDL_CreateWindow("Kestravel", 0, 0, kSmallestWindow.x, kSmallestWindow.y,
                                  SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE));
   if (_window) _renderer.reset(SDL_CreateRenderer(_window.get(), -1, 0));
