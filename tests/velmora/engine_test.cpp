@@ -130,11 +130,13 @@ TEST(VelmoraEngine, QuittingInTheOpeningReachesNoChapter) {
 }
 
 TEST(VelmoraEngine, TheHostsMenuOpensInTheOpening) {
-  Game game;
-  game.system.script().wait(100).answer({GUI::Answer::kQuit}).key(Common::kKeyF5);
-  EXPECT_FALSE(game.engine().startUp());
-  EXPECT_EQ(game.engine().result().code, Error::kNoError);
-  EXPECT_EQ(game.narrated(), 0u);
+  for (const int key : {Common::kKeyF5, Common::kKeyF1}) {
+    Game game;
+    game.system.script().wait(100).answer({GUI::Answer::kQuit}).key(key);
+    EXPECT_FALSE(game.engine().startUp());
+    EXPECT_EQ(game.engine().result().code, Error::kNoError);
+    EXPECT_EQ(game.narrated(), 0u);
+  }
 }
 
 TEST(VelmoraEngine, ARoomChangeKeepsItemsAndRecords) {

@@ -12,10 +12,6 @@ namespace {
 
 constexpr uint32 kPausedFrameTime = 1;
 
-bool asksForGameMenu(const Common::Event &event) {
-  return event.type == Common::EventType::kActionStart && event.action == kGameMenuAction;
-}
-
 }  // namespace
 
 VelmoraEngine::VelmoraEngine(OSystem &system, Common::Language language, VelmoraGameType type,

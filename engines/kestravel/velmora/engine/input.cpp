@@ -9,6 +9,10 @@ constexpr int kScrollEdge = 24;
 
 }  // namespace
 
+bool asksForGameMenu(const Common::Event &event) {
+  return event.type == Common::EventType::kActionStart && event.action == kGameMenuAction;
+}
+
 Common::Keymap velmoraKeymap() {
   return {"velmora",
           "Velmora",

@@ -6,6 +6,7 @@
 namespace Kestravel::Velmora {
 
 Common::Keymap velmoraKeymap();
+bool asksForGameMenu(const Common::Event &event);
 
 class ScrollInput {
 public:

@@ -2,6 +2,7 @@
 
 #include "host/engine/engine.h"
 #include "host/system/osystem.h"
+#include "velmora/engine/input.h"
 #include "velmora/interface/layout.h"
 #include "velmora/media/audio.h"
 #include "velmora/media/font.h"
@@ -71,7 +72,9 @@ bool VelmoraOpening::play(uint16 cue, const Common::U32String &title, uint32 fra
     system.updateScreen();
     system.delay(frameMs);
     for (Common::Event event; system.getEventManager().pollEvent(event);) {
-      if (engine && event.type == Common::EventType::kMainMenu) engine->openMainMenuDialog();
+      // The game's own menu needs a room behind it, so here its key opens the host's.
+      if (engine && (event.type == Common::EventType::kMainMenu || asksForGameMenu(event)))
+        engine->openMainMenuDialog();
       handlePresentationEvent(event);
     }
     processPresentationInput(now());
