@@ -6,7 +6,7 @@
 #include "graphics/cursor.h"
 #include "graphics/font.h"
 #include "interface/controls.h"
-#include "interface/pass_clock.h"
+#include "interface/slice_clock.h"
 #include "interface/style.h"
 
 namespace Kestravel {
@@ -47,7 +47,7 @@ uint8 DialogueMenu::choose(uint8 group, std::span<const DialogueChoiceRecord> re
   if (std::none_of(firstChoice + 1, lines.end(), opensChoice)) return firstChoice->choice;
 
   const InteractiveCursor cursor(_engine);
-  PassClock clock;
+  SliceClock clock;
   const uint8 picked = awaitPick(clock);
   if (picked == kNoChoice) return kNoChoice;
   const uint8 wanted = _scene.redirectDialogueMenuChoice(level, menu, picked);
@@ -63,7 +63,7 @@ void DialogueMenu::addLines(const Common::String &text, uint8 choice, bool selec
   }
 }
 
-uint8 DialogueMenu::awaitPick(PassClock &clock) {
+uint8 DialogueMenu::awaitPick(SliceClock &clock) {
   while (!_engine.shouldUnwind()) {
     show();
     if (const std::optional<uint8> pick = readPick()) return *pick;
@@ -84,7 +84,7 @@ std::optional<uint8> DialogueMenu::readPick() {
 }
 
 // Someone else makes up the player's mind: the cursor creeps to the other line, and no input counts.
-uint8 DialogueMenu::redirect(PassClock &clock, uint8 picked, uint8 wanted) {
+uint8 DialogueMenu::redirect(SliceClock &clock, uint8 picked, uint8 wanted) {
   const auto &lines = _state.lines;
   const auto line = std::find_if(lines.begin(), lines.end(), [&](const auto &each) { return each.choice == wanted; });
   if (line == lines.end()) return picked;
@@ -98,7 +98,7 @@ uint8 DialogueMenu::redirect(PassClock &clock, uint8 picked, uint8 wanted) {
   return holdPointer(clock, pointer, kPauseAfterGlideMillis) ? wanted : kNoChoice;
 }
 
-bool DialogueMenu::holdPointer(PassClock &clock, Common::Point pointer, uint32 ms) {
+bool DialogueMenu::holdPointer(SliceClock &clock, Common::Point pointer, uint32 ms) {
   for (uint32 waited = 0; waited < ms; waited += advance(clock)) {
     for (Common::Event event; nextEvent(_engine, event, MainMenu::kLoads);) {
     }
@@ -124,7 +124,7 @@ void DialogueMenu::show() {
   _scene.presentDialogueMenuFrame(_state);
 }
 
-uint32 DialogueMenu::advance(PassClock &clock) {
+uint32 DialogueMenu::advance(SliceClock &clock) {
   const uint32 elapsed = clock.nextPass();
   _scene.advanceDialogueMenu(elapsed);
   _engine.cursor().advance(elapsed);

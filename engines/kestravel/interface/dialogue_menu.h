@@ -10,7 +10,7 @@
 namespace Kestravel {
 
 class KestravelEngine;
-class PassClock;
+class SliceClock;
 
 inline constexpr uint8 kNoChoice = 255;
 
@@ -53,13 +53,13 @@ public:
 
 private:
   void addLines(const Common::String &text, uint8 choice, bool selectable);
-  uint8 awaitPick(PassClock &clock);
+  uint8 awaitPick(SliceClock &clock);
   std::optional<uint8> readPick();
-  uint8 redirect(PassClock &clock, uint8 picked, uint8 wanted);
-  bool holdPointer(PassClock &clock, Common::Point pointer, uint32 ms);
+  uint8 redirect(SliceClock &clock, uint8 picked, uint8 wanted);
+  bool holdPointer(SliceClock &clock, Common::Point pointer, uint32 ms);
   void hover();
   void show();
-  uint32 advance(PassClock &clock);
+  uint32 advance(SliceClock &clock);
 
   KestravelEngine &_engine;
   DialogueMenuDelegate &_scene;

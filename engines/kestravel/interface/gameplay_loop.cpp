@@ -7,7 +7,7 @@
 #include "interface/hotspot_table.h"
 #include "interface/inventory_actions.h"
 #include "interface/options_menu.h"
-#include "interface/pass_clock.h"
+#include "interface/slice_clock.h"
 #include "resources/game_strings.h"
 
 namespace Kestravel {
@@ -20,7 +20,7 @@ bool GameplayLoop::run() {
   _scene.prepareGameplayLoop();
 
   const InteractiveCursor cursor(_engine);
-  PassClock clock;
+  SliceClock clock;
   while (!shouldLeave()) {
     show();
     readInput();

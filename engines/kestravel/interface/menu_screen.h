@@ -4,7 +4,7 @@
 #include "core/input.h"
 #include "graphics/palette.h"
 #include "host/graphics/surface.h"
-#include "interface/pass_clock.h"
+#include "interface/slice_clock.h"
 
 namespace Kestravel {
 
@@ -27,7 +27,7 @@ private:
   bool _painted = true;
   Common::Array<byte> _colours;
   Palette6Bit _palette;
-  PassClock _clock;
+  SliceClock _clock;
 };
 
 }  // namespace Kestravel

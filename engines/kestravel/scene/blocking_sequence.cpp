@@ -25,11 +25,6 @@ BlockingSequence &BlockingSequence::actorReplacement(const ActionOverlaySpec &ov
   return *this;
 }
 
-BlockingSequence &BlockingSequence::sceneOverlay(const ActionOverlaySpec &overlay) {
-  if (canRun()) _scene.runSceneOverlay(overlay);
-  return *this;
-}
-
 BlockingSequence &BlockingSequence::actorPath(SceneActorPose target, uint8 cel, bool interruptible) {
   if (canRun()) _running = _scene.walkActiveActorTo(target, cel, interruptible);
   return *this;

@@ -17,7 +17,6 @@ public:
   BlockingSequence &resourceLayerFrames(unsigned layer, uint8 chunk, uint16 frames, std::span<const uint8> map,
                                         const AnimationFrameRange &range, bool clearAfter = true);
   BlockingSequence &actorReplacement(const ActionOverlaySpec &overlay);
-  BlockingSequence &sceneOverlay(const ActionOverlaySpec &overlay);
   BlockingSequence &actorPath(SceneActorPose target, uint8 cel = 0, bool interruptible = false);
   BlockingSequence &sound(uint8 sample, uint8 volume = 100);
   BlockingSequence &loopingSound(uint8 sample, uint8 volume = 100);

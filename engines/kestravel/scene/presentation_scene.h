@@ -5,6 +5,7 @@
 #include "core/scene_registry.h"
 #include "graphics/indexed_surface.h"
 #include "graphics/palette.h"
+#include "interface/slice_clock.h"
 #include "resources/scene_text_store.h"
 #include "scene/animation_player.h"
 #include "scene/palette_effects.h"

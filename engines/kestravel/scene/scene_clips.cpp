@@ -3,6 +3,7 @@
 #include "graphics/delta_clip.h"
 #include "graphics/palette.h"
 #include "host/common/log.h"
+#include "interface/slice_clock.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {

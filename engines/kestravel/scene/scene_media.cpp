@@ -2,6 +2,7 @@
 #include "core/engine.h"
 #include "core/items.h"
 #include "interface/inventory_media.h"
+#include "interface/slice_clock.h"
 #include "interface/travel_screen.h"
 #include "scene/playable_scene.h"
 
@@ -75,7 +76,8 @@ private:
       if (input == InputResult::kEmpty) break;
       if (input == InputResult::kMenuClosed) {
         _scene.invalidatePresentationPalette();
-      } else if (event.type == Common::EventType::kLeftButtonDown || event.type == Common::EventType::kRightButtonDown) {
+      } else if (event.type == Common::EventType::kLeftButtonDown ||
+                 event.type == Common::EventType::kRightButtonDown) {
         return SkipKey::kEscape;
       } else if (const SkipKey key = skipKeyOf(event); key != SkipKey::kNone) {
         return key;

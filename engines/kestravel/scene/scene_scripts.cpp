@@ -1,4 +1,5 @@
 // What scripts are made of: waits, animations with their events, remarks, arrivals and pickups.
+#include "interface/slice_clock.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {

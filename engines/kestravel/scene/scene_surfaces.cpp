@@ -56,10 +56,6 @@ void SceneSurfaceState::setMask(std::span<const byte> fillRuns, bool converts255
   _drawList.invalidate();
 }
 
-void SceneSurfaceState::restoreLoadedColours(uint8 first, uint8 last) {
-  std::copy(_loadedPalette.begin() + 3 * first, _loadedPalette.begin() + 3 * (last + 1), _palette.begin() + 3 * first);
-}
-
 void SceneSurfaceState::restoreLoaded() {
   if (_background.empty()) createScenePicture(_background);
   copyWhatFits(_loadedBackground.bytes, _background.bytes);

@@ -17,8 +17,8 @@ public:
   static constexpr size_t kRowBytes = 256;
   static constexpr uint8 kFirstActorColour = 208;
   static constexpr size_t kActorPaletteBytes = 3 * 48;
-  using ActorColours = std::array<byte, 3 * 25>;      // those that follow the light
-  using ActorLight = std::array<byte, 21 + 2 * 31>;   // a step for each brightness; mode and step for each zone
+  using ActorColours = std::array<byte, 3 * 25>;     // those that follow the light
+  using ActorLight = std::array<byte, 21 + 2 * 31>;  // a step for each brightness; mode and step for each zone
 
   // ---- As loaded. Background and mask table show with the next look, the colours at once.
   void setLoaded(std::span<const byte> background, std::span<const byte> palette, std::span<const byte> maskTable);
@@ -26,7 +26,6 @@ public:
   void setMask(std::span<const byte> fillRuns, bool converts255);
   void setLoadedDepthThresholds(const DepthThresholds &thresholds) { _loadedThresholds = thresholds; }
   const Common::Array<byte> &loadedPalette() const { return _loadedPalette; }
-  void restoreLoadedColours(uint8 first, uint8 last);  // the room's own, also where the actor's lay over them
   std::span<const byte> loadedRow(MaskRow row) const;
   void restoreLoaded();  // background, mask table and depth thresholds; not the palette
 

@@ -1,8 +1,6 @@
 #include "scene/skip_keys.h"
 
 #include "core/engine.h"
-#include "host/system/osystem.h"
-#include "interface/pass_clock.h"
 
 namespace Kestravel {
 
@@ -38,21 +36,6 @@ bool SkipKeys::consumeStepAdvanceRequest() {
   if (!_stepAdvance) return false;
   _stepAdvance = _skipped = false;
   return true;
-}
-
-SliceClock::SliceClock() : _start(OSystem::current().millis()), _lastLap(_start) {}
-
-uint32 SliceClock::elapsed() const { return OSystem::current().millis() - _start; }
-
-uint32 SliceClock::lap() {
-  const uint32 previous = _lastLap;
-  _lastLap = OSystem::current().millis();
-  return std::min(_lastLap - previous, PassClock::kLongestPassMillis);
-}
-
-void SliceClock::sleep(uint32 deadline) {
-  const uint32 now = elapsed();
-  if (now < deadline) OSystem::current().delay(std::min(deadline - now, PassClock::kPassMillis));
 }
 
 }  // namespace Kestravel

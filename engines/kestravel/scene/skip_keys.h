@@ -1,4 +1,4 @@
-// What every waiting loop of a scene needs: the latches of the four skip keys, and a clock that runs in slices.
+// The latches of the four keys that skip a wait.
 #pragma once
 
 #include <functional>
@@ -26,17 +26,6 @@ public:
 
 private:
   bool _skipped = false, _escaped = false, _stepAdvance = false;
-};
-
-class SliceClock {
-public:
-  SliceClock();
-  uint32 elapsed() const;                    // since it was made
-  uint32 lap();                              // since the last lap; a stall counts as 250 ms
-  void sleep(uint32 deadline = UINT32_MAX);  // 10 ms, or until `elapsed` reaches the deadline
-
-private:
-  uint32 _start, _lastLap;
 };
 
 }  // namespace Kestravel

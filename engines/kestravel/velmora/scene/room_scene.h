@@ -136,7 +136,6 @@ protected:
   void offer(uint8 page, uint8 number, bool offered) { choice(page, number).offered = offered; }
   Common::Array<DialogueChoice> offeredChoices() const;  // none while something else goes on
   void openPage(uint8 page) { _conversation.openPage(page); }
-  void endConversation() { _conversation.end(); }
   bool inConversation() const { return _conversation.running(); }
   void afterConversation(Step step) { _afterConversation = std::move(step); }  // replaces an earlier one
 
