@@ -1,6 +1,6 @@
 #include "interface/dialogue_menu.h"
 
-#include "graphics/font.h"
+#include "resources/font.h"
 #include "tests/interface/interface_rig.h"
 
 namespace Kestravel {

@@ -1,9 +1,9 @@
-#include "scene/actor_path.h"
+#include "scene/actor/actor_path.h"
 
 #include <gtest/gtest.h>
 
-#include "scene/scene_actor.h"
-#include "scene/scene_view.h"
+#include "scene/actor/scene_actor.h"
+#include "scene/picture/scene_view.h"
 
 namespace Kestravel {
 namespace {

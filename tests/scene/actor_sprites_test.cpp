@@ -1,4 +1,4 @@
-#include "scene/actor_sprites.h"
+#include "scene/actor/actor_sprites.h"
 
 #include <gtest/gtest.h>
 

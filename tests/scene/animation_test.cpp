@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "scene/animation_player.h"
-#include "scene/palette_effects.h"
-#include "scene/scene_layers.h"
+#include "scene/animation/animation_player.h"
+#include "scene/animation/scene_layers.h"
+#include "scene/picture/palette_effects.h"
 
 namespace Kestravel {
 namespace {

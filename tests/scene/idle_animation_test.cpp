@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "host/system/virtual_system.h"
-#include "scene/scene_figures.h"
+#include "scene/animation/scene_figures.h"
 
 namespace Kestravel {
 namespace {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "scene/chapter_card.h"
+#include "scene/presentation/chapter_card.h"
 #include "tests/support/first_game.h"
 #include "tests/support/screen_probe.h"
 

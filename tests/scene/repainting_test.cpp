@@ -1,5 +1,5 @@
 // Painting and sending only what changed must give the very picture that doing it all again gives.
-#include "scene/scene_screen.h"
+#include "scene/picture/scene_screen.h"
 #include "tests/scene/table_room.h"
 #include "tests/support/typed_picture.h"
 

@@ -1,7 +1,7 @@
 // The first opening scene, the title card of chapter 1 and the first closing cutscene.
 #include <gtest/gtest.h>
 
-#include "scene/presentation_scene.h"
+#include "scene/presentation/presentation_scene.h"
 #include "tests/support/first_game.h"
 #include "tests/support/screen_probe.h"
 

@@ -4,8 +4,8 @@
 
 #include "core/gameplay_state.h"
 #include "core/items.h"
-#include "graphics/character_map.h"
 #include "interface/style.h"
+#include "resources/character_map.h"
 #include "resources/game_text.h"
 #include "scene/scene_config.h"
 #include "tests/support/formats.h"

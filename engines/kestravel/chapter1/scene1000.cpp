@@ -1,7 +1,7 @@
 // The title card of chapter 1.
 #include "chapter1/blink.h"
-#include "scene/chapter_card.h"
-#include "scene/idle_animation.h"
+#include "scene/animation/idle_animation.h"
+#include "scene/presentation/chapter_card.h"
 
 namespace Kestravel {
 namespace {

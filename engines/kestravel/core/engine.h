@@ -5,9 +5,9 @@
 
 #include "core/gameplay_state.h"
 #include "core/input.h"
-#include "graphics/cursor.h"
-#include "graphics/font.h"
 #include "host/engine/meta_engine.h"
+#include "resources/cursor.h"
+#include "resources/font.h"
 #include "resources/game_strings.h"
 #include "resources/text_translation.h"
 #include "sound/music_player.h"

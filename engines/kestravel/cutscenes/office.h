@@ -1,7 +1,7 @@
 // Quill's office, where several cutscenes play: the man at his desk, the wall clock, and who speaks from where.
 #pragma once
 
-#include "scene/presentation_scene.h"
+#include "scene/presentation/presentation_scene.h"
 
 namespace Kestravel {
 

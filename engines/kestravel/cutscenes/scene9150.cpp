@@ -1,5 +1,5 @@
 // Opens the closing chain: four short clips on black, each with two lines of the static speech.
-#include "scene/presentation_scene.h"
+#include "scene/presentation/presentation_scene.h"
 
 namespace Kestravel {
 namespace {

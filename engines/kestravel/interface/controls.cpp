@@ -1,8 +1,8 @@
 #include "interface/controls.h"
 
 #include "core/engine.h"
-#include "graphics/cursor.h"
 #include "host/system/osystem.h"
+#include "resources/cursor.h"
 
 namespace Kestravel {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "core/engine.h"
-#include "graphics/cursor.h"
-#include "graphics/font.h"
 #include "interface/controls.h"
 #include "interface/slice_clock.h"
 #include "interface/style.h"
+#include "resources/cursor.h"
+#include "resources/font.h"
 
 namespace Kestravel {
 namespace {

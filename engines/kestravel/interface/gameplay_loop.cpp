@@ -1,13 +1,13 @@
 #include "interface/gameplay_loop.h"
 
 #include "core/engine.h"
-#include "graphics/cursor.h"
 #include "host/common/log.h"
 #include "interface/controls.h"
 #include "interface/hotspot_table.h"
 #include "interface/inventory_actions.h"
 #include "interface/options_menu.h"
 #include "interface/slice_clock.h"
+#include "resources/cursor.h"
 #include "resources/game_strings.h"
 
 namespace Kestravel {

@@ -1,9 +1,9 @@
 #include "interface/menu_screen.h"
 
 #include "core/engine.h"
-#include "graphics/cursor.h"
 #include "graphics/present.h"
 #include "interface/style.h"
+#include "resources/cursor.h"
 
 namespace Kestravel {
 

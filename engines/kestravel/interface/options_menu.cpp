@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/engine.h"
-#include "graphics/cursor.h"
 #include "interface/controls.h"
 #include "interface/style.h"
+#include "resources/cursor.h"
 #include "resources/game_strings.h"
 #include "resources/text_translation.h"
 #include "sound/music_player.h"

@@ -1,8 +1,8 @@
 #include "interface/panel_art.h"
 
-#include "graphics/font.h"
 #include "graphics/indexed_surface.h"
 #include "interface/dialogue_menu.h"
+#include "resources/font.h"
 #include "resources/game_strings.h"
 
 namespace Kestravel {

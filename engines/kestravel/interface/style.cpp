@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "graphics/font.h"
 #include "graphics/indexed_surface.h"
+#include "resources/font.h"
 
 namespace Kestravel {
 namespace {

@@ -1,13 +1,13 @@
 #include "interface/travel_screen.h"
 
 #include "core/engine.h"
-#include "graphics/cursor.h"
 #include "graphics/present.h"
 #include "interface/controls.h"
 #include "interface/inventory_media.h"
 #include "interface/style.h"
 #include "interface/travel_routes.h"
 #include "resources/chunk_archive.h"
+#include "resources/cursor.h"
 #include "resources/game_strings.h"
 #include "sound/music_player.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "graphics/actor_runs.h"
-#include "scene/realtime_tracks.h"
+#include "scene/animation/realtime_tracks.h"
 
 namespace Kestravel {
 

@@ -1,5 +1,5 @@
 // The first thing the player sees: four pictures come out of the dark and go back into it, over the intro music.
-#include "scene/presentation_scene.h"
+#include "scene/presentation/presentation_scene.h"
 
 namespace Kestravel {
 namespace {

@@ -1,7 +1,7 @@
 // A story beat as a chain of steps, each of which returns when it is done.
 #pragma once
 
-#include "scene/frame_ranges.h"
+#include "scene/animation/frame_ranges.h"
 
 namespace Kestravel {
 

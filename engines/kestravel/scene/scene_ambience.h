@@ -5,8 +5,8 @@
 #include <functional>
 
 #include "host/common/random.h"
-#include "scene/frame_events.h"
-#include "scene/idle_animation.h"
+#include "scene/animation/frame_events.h"
+#include "scene/animation/idle_animation.h"
 #include "sound/resident_effect_player.h"
 #include "sound/sound_bank_player.h"
 

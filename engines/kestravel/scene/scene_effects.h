@@ -6,7 +6,7 @@
 #include <span>
 
 #include "host/common/types.h"
-#include "scene/scene_view.h"
+#include "scene/picture/scene_view.h"
 
 namespace Kestravel {
 

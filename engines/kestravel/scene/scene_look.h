@@ -3,7 +3,7 @@
 
 #include <initializer_list>
 
-#include "scene/scene_surfaces.h"
+#include "scene/picture/scene_surfaces.h"
 
 namespace Kestravel {
 

@@ -1,0 +1,41 @@
+// The one blocking frame loop. It knows a scene only as a delegate.
+#pragma once
+
+#include "scene/animation/frame_ranges.h"
+
+namespace Kestravel {
+
+struct ActionOverlayPlayer;
+
+class SceneAnimationPlayerDelegate {
+public:
+  virtual ~SceneAnimationPlayerDelegate() = default;
+  virtual bool animationPlaybackShouldStop() const = 0;
+  virtual void presentAnimationFrame() = 0;
+  virtual bool waitForAnimationFrame(uint32 ms, bool skippable) = 0;  // true when it was cut short
+  virtual bool consumeAnimationFastForwardRequest() { return false; }
+  virtual void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) = 0;  // all but calls
+};
+
+// Every operation answers true when the animation reached its end, if only by a fast-forward.
+class SceneAnimationPlayer {
+public:
+  using FrameTarget = std::function<void(uint8 frame)>;
+
+  explicit SceneAnimationPlayer(SceneAnimationPlayerDelegate &scene) : _scene(scene) {}
+
+  // Without `present` the frames are seen only through the scene's waits.
+  bool playFrames(const FrameTarget &target, const FrameList &list, std::span<const AnimationFrameEvent> events,
+                  bool present = true);
+
+  // Shows the overlay, plays it and hides it again. Unless the spec names a level, it is drawn at the actor's when it
+  // replaces him, else in the foreground.
+  bool playOverlay(ActionOverlayPlayer &overlay, const ActionOverlaySpec &spec, bool replacesActor);
+
+private:
+  void fire(std::span<const AnimationFrameEvent> events, int position);
+
+  SceneAnimationPlayerDelegate &_scene;
+};
+
+}  // namespace Kestravel
