@@ -8,9 +8,9 @@
 #include "tests/support/sample_shack.h"
 #include "tests/support/sample_sound.h"
 #include "tests/support/velmora_formats.h"
-#include "velmora/engine/rooms.h"
 #include "velmora/media/film.h"
 #include "velmora/presentation/opening.h"
+#include "velmora/scene/rooms.h"
 
 namespace Kestravel::Velmora {
 namespace {

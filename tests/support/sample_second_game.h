@@ -2,7 +2,7 @@
 #pragma once
 
 #include "tests/support/sample_game.h"
-#include "velmora/engine/types.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 

@@ -6,9 +6,9 @@
 #include "tests/support/sample_shack.h"
 #include "tests/support/sample_sound.h"
 #include "tests/support/velmora_formats.h"
-#include "velmora/engine/strings.h"
-#include "velmora/interface/inventory.h"
+#include "velmora/inventory/inventory.h"
 #include "velmora/media/resident.h"
+#include "velmora/media/strings.h"
 
 namespace Kestravel::Velmora {
 namespace {

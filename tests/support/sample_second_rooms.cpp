@@ -5,7 +5,7 @@
 #include "host/common/text.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/velmora_formats.h"
-#include "velmora/engine/strings.h"
+#include "velmora/media/strings.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -1,9 +1,9 @@
 // A room of the second game without any content: it keeps the records, and the test says what happens in it.
 #pragma once
 
-#include "velmora/engine/rooms.h"
-#include "velmora/engine/save_state.h"
+#include "velmora/scene/rooms.h"
 #include "velmora/scene/scene.h"
+#include "velmora/state/save_state.h"
 
 namespace Kestravel::Velmora {
 

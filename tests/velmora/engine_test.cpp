@@ -3,8 +3,8 @@
 #include "tests/support/second_game.h"
 #include "tests/support/test_room.h"
 #include "tests/support/velmora_formats.h"
-#include "velmora/engine/settings.h"
 #include "velmora/presentation/opening.h"
+#include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -2,8 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "tests/support/room_bench.h"
-#include "velmora/chapter1/items.h"
-#include "velmora/chapter2/items.h"
+#include "velmora/inventory/hospital_items.h"
+#include "velmora/inventory/museum_items.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/second_game.h"
-#include "velmora/chapter4/items.h"
 #include "velmora/interface/layout.h"
+#include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
 namespace {

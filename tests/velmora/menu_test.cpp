@@ -2,7 +2,7 @@
 
 #include "tests/velmora/services.h"
 #include "velmora/engine/engine.h"
-#include "velmora/engine/settings.h"
+#include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
 namespace {

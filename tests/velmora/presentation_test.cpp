@@ -1,9 +1,9 @@
 #include "tests/support/formats.h"
 #include "tests/velmora/services.h"
-#include "velmora/engine/rooms.h"
 #include "velmora/media/resident.h"
 #include "velmora/presentation/credits.h"
 #include "velmora/presentation/opening.h"
+#include "velmora/scene/rooms.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -5,8 +5,8 @@
 #include "tests/support/test_files.h"
 #include "tests/support/whole_second_game.h"
 #include "tools/text_catalogue.h"
-#include "velmora/engine/rooms.h"
 #include "velmora/scene/room.h"
+#include "velmora/scene/rooms.h"
 
 namespace Kestravel::Velmora {
 namespace {

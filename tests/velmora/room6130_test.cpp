@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/second_game.h"
-#include "velmora/chapter4/items.h"
+#include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -1,4 +1,4 @@
-#include "velmora/engine/save_state.h"
+#include "velmora/state/save_state.h"
 
 #include <gtest/gtest.h>
 

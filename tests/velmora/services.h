@@ -5,10 +5,10 @@
 
 #include "host/system/virtual_system.h"
 #include "tests/support/sample_second_game.h"
-#include "velmora/engine/strings.h"
-#include "velmora/interface/inventory.h"
 #include "velmora/interface/layout.h"
+#include "velmora/inventory/inventory.h"
 #include "velmora/media/audio.h"
+#include "velmora/media/strings.h"
 
 namespace Kestravel::Velmora {
 

@@ -6,6 +6,7 @@
 #include "tests/support/velmora_formats.h"
 #include "velmora/media/audio.h"
 #include "velmora/media/speech.h"
+#include "velmora/scene/ambience.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -52,6 +53,27 @@ protected:
   VelmoraAudio audio{system.getMixer(), VelmoraGameType::kFull};
   VelmoraAudio demoAudio{system.getMixer(), VelmoraGameType::kMuseumDemo};
 };
+
+TEST_F(VelmoraSound, OnlyARoomThatNamesAVolumeChangesTheMusicThatGoesOn) {
+  const auto level = [&] {
+    int16 stereo[8] = {};
+    system.getMixer().mix(stereo, 4);
+    return stereo[6];
+  };
+  Common::RandomSource random("test");
+  AmbiencePlayer ambience(audio, random);
+  audio.playMusic(11, true);
+  audio.setMusicVolume(255);
+  const int full = level();
+  ASSERT_GT(full, 1000);
+
+  ambience.begin({.mode = Ambience::kLoop, .cue = 11}, true);
+  EXPECT_EQ(level(), full);
+  ambience.begin({.mode = Ambience::kLoop, .cue = 11, .volume = 191}, true);
+  EXPECT_NEAR(level(), full * 191 / 255, 2);
+  ambience.begin({.mode = Ambience::kLoop, .cue = 11, .restart = true}, true);
+  EXPECT_NEAR(level(), full * 96 / 255, 2);
+}
 
 TEST_F(VelmoraSound, ALineEndsOnTime) {
   const Common::U32String shortText = U"Yes.", longText(100, U'a');

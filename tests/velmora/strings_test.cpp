@@ -1,4 +1,4 @@
-#include "velmora/engine/strings.h"
+#include "velmora/media/strings.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "tests/support/room_bench.h"
-#include "velmora/chapter4/items.h"
+#include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -150,6 +150,11 @@ TEST_F(TownRooms, ALoadedGameRepeatsTheRoomsChoicesAndSkipsItsEntry) {
   bench.resume(6090);
   EXPECT_TRUE(bench.scene().canSave());
   EXPECT_EQ(pose(), saved);
+}
+
+TEST_F(TownRooms, ALoadedGameDoesNotMarkTheChapterAsStarted) {
+  bench.resume(6220);
+  EXPECT_FALSE(bench.records().town.chapterStarted);
 }
 
 TEST_F(TownRooms, AMissingAnimationIsFatalWithRoomAndChunk) {

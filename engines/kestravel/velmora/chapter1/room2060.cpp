@@ -1,7 +1,7 @@
 // The hospital room next to the ward, where the things for the escape are found.
 #include <algorithm>
 
-#include "velmora/chapter1/items.h"
+#include "velmora/inventory/hospital_items.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

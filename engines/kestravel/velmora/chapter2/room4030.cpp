@@ -1,5 +1,5 @@
 // A room off the museum's gallery. Books hide the lock of a cabinet, which must be shut again before one may leave.
-#include "velmora/chapter2/items.h"
+#include "velmora/inventory/museum_items.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

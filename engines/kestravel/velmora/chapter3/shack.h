@@ -1,7 +1,7 @@
 // The names of the shack's hotspots, states, places and pictures.
 #pragma once
 
-#include "velmora/chapter3/items.h"
+#include "velmora/inventory/desert_items.h"
 #include "velmora/scene/room.h"
 
 namespace Kestravel::Velmora::ShackRoom {

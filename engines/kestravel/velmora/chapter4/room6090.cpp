@@ -1,5 +1,5 @@
 // Didir's place. He greets the player, answers questions and takes a gift.
-#include "velmora/chapter4/items.h"
+#include "velmora/inventory/town_items.h"
 #include "velmora/scene/props.h"
 #include "velmora/scene/room_scene.h"
 

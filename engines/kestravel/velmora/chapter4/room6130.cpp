@@ -1,5 +1,5 @@
 // The street before Didir's place; he can be seen from here. The first visit leads straight on to him.
-#include "velmora/chapter4/items.h"
+#include "velmora/inventory/town_items.h"
 #include "velmora/scene/props.h"
 #include "velmora/scene/room_scene.h"
 

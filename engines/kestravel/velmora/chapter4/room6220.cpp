@@ -1,5 +1,5 @@
 // The town's main street, with ways to six places and a strap. The first visit is a meeting that ends at the hotel.
-#include "velmora/chapter4/items.h"
+#include "velmora/inventory/town_items.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

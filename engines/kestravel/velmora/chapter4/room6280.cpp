@@ -1,5 +1,5 @@
 // The small room behind the musical keyboard. The accepted melody opens the place of Kevin's gift.
-#include "velmora/chapter4/items.h"
+#include "velmora/inventory/town_items.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

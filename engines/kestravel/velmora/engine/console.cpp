@@ -4,7 +4,7 @@
 
 #include "host/common/text.h"
 #include "velmora/engine/engine.h"
-#include "velmora/engine/settings.h"
+#include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
 namespace {

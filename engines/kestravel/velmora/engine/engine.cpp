@@ -4,8 +4,8 @@
 #include "host/common/config.h"
 #include "host/system/osystem.h"
 #include "velmora/engine/console.h"
-#include "velmora/engine/settings.h"
 #include "velmora/scene/scene.h"
+#include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -5,14 +5,14 @@
 #include <optional>
 
 #include "host/engine/engine.h"
-#include "velmora/engine/input.h"
-#include "velmora/engine/rooms.h"
-#include "velmora/engine/save_state.h"
-#include "velmora/engine/strings.h"
-#include "velmora/interface/inventory.h"
 #include "velmora/interface/menu.h"
 #include "velmora/interface/ui.h"
+#include "velmora/inventory/inventory.h"
 #include "velmora/media/audio.h"
+#include "velmora/media/strings.h"
+#include "velmora/scene/rooms.h"
+#include "velmora/state/input.h"
+#include "velmora/state/save_state.h"
 
 namespace Kestravel::Velmora {
 

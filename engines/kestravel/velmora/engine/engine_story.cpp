@@ -5,10 +5,10 @@
 #include "host/common/log.h"
 #include "host/system/osystem.h"
 #include "velmora/engine/engine.h"
-#include "velmora/engine/settings.h"
 #include "velmora/presentation/opening.h"
 #include "velmora/scene/room.h"
 #include "velmora/scene/scene.h"
+#include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -1,9 +1,9 @@
 #include "velmora/film/film_screen.h"
 
 #include "host/common/log.h"
-#include "velmora/engine/types.h"
 #include "velmora/media/pictures.h"
 #include "velmora/media/resident.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -1,6 +1,6 @@
 #include "velmora/film/spoken_lines.h"
 
-#include "velmora/engine/strings.h"
+#include "velmora/media/strings.h"
 
 namespace Kestravel::Velmora {
 

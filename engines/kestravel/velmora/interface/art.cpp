@@ -2,9 +2,9 @@
 
 #include "host/graphics/image.h"
 #include "host/system/osystem.h"
-#include "velmora/interface/inventory.h"
 #include "velmora/interface/layout.h"
 #include "velmora/interface/paint.h"
+#include "velmora/inventory/inventory.h"
 #include "velmora/media/font.h"
 #include "velmora/media/resident.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/graphics/surface.h"
-#include "velmora/engine/types.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora::layout {
 

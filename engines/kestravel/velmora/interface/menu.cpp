@@ -5,11 +5,11 @@
 #include "host/common/config.h"
 #include "host/engine/engine.h"
 #include "host/system/osystem.h"
-#include "velmora/engine/settings.h"
-#include "velmora/engine/strings.h"
 #include "velmora/interface/layout.h"
 #include "velmora/interface/menu_page.h"
 #include "velmora/interface/paint.h"
+#include "velmora/media/strings.h"
+#include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
 namespace {

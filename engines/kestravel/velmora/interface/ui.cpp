@@ -4,11 +4,11 @@
 
 #include "host/common/config.h"
 #include "host/system/osystem.h"
-#include "velmora/engine/settings.h"
-#include "velmora/interface/inventory.h"
 #include "velmora/interface/layout.h"
+#include "velmora/inventory/inventory.h"
 #include "velmora/media/audio.h"
 #include "velmora/scene/scene.h"
+#include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "host/system/events.h"
-#include "velmora/engine/types.h"
 #include "velmora/interface/art.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 

@@ -1,12 +1,12 @@
 // What the bar below the room says.
-#include "velmora/engine/settings.h"
-#include "velmora/engine/strings.h"
-#include "velmora/interface/inventory.h"
 #include "velmora/interface/layout.h"
 #include "velmora/interface/paint.h"
 #include "velmora/interface/ui.h"
+#include "velmora/inventory/inventory.h"
 #include "velmora/media/audio.h"
+#include "velmora/media/strings.h"
 #include "velmora/scene/scene.h"
+#include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
 

@@ -1,12 +1,12 @@
 // How the interface looks.
 #include <algorithm>
 
-#include "velmora/engine/strings.h"
-#include "velmora/interface/inventory.h"
 #include "velmora/interface/layout.h"
 #include "velmora/interface/paint.h"
 #include "velmora/interface/ui.h"
+#include "velmora/inventory/inventory.h"
 #include "velmora/media/font.h"
+#include "velmora/media/strings.h"
 #include "velmora/scene/scene.h"
 
 namespace Kestravel::Velmora {

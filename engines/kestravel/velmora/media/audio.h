@@ -6,8 +6,8 @@
 
 #include "host/audio/mixer.h"
 #include "sound/sound_channel.h"
-#include "velmora/engine/types.h"
 #include "velmora/media/resident.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "velmora/engine/types.h"
 #include "velmora/media/pictures.h"
 #include "velmora/media/resident.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 namespace {

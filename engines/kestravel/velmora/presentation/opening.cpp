@@ -2,10 +2,10 @@
 
 #include "host/engine/engine.h"
 #include "host/system/osystem.h"
-#include "velmora/engine/input.h"
 #include "velmora/interface/layout.h"
 #include "velmora/media/audio.h"
 #include "velmora/media/font.h"
+#include "velmora/state/input.h"
 
 namespace Kestravel::Velmora {
 namespace {

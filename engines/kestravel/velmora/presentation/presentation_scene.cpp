@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "velmora/engine/save_state.h"
+#include "velmora/state/save_state.h"
 
 namespace Kestravel::Velmora {
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "resources/scene_text_store.h"
-#include "velmora/engine/rooms.h"
 #include "velmora/media/audio.h"
 #include "velmora/scene/room.h"
+#include "velmora/scene/rooms.h"
 #include "velmora/scene/scene.h"
 
 namespace Kestravel::Velmora {

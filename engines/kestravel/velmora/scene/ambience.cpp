@@ -3,11 +3,19 @@
 #include <algorithm>
 
 #include "velmora/media/audio.h"
-#include "velmora/scene/chapters.h"
 
 namespace Kestravel::Velmora {
 namespace {
 
+const Ambience kMusicOfChapter[] = {
+    {},
+    {.mode = Ambience::kOutdoor, .cue = 12, .cues = 4, .first = 11},
+    {.mode = Ambience::kOnce, .cue = 12, .restart = true},
+    {.mode = Ambience::kLoop, .cue = 12},
+    {.mode = Ambience::kLoop, .cue = 11},
+    {.mode = Ambience::kOutdoor, .cue = 12, .cues = 3},
+    {.mode = Ambience::kOutdoor, .cue = 12, .cues = 5, .restart = true},
+};
 const Ambience kMuseumDemoMusic{.mode = Ambience::kLoop, .cue = 11};
 constexpr std::array<int, 4> kMusicPauses{0, 15'000, 30'000, 60'000};
 
@@ -18,7 +26,7 @@ constexpr uint32 kStreetChanceTime = 250, kStreetChance = 50;
 
 const Ambience &AmbiencePlayer::musicOf(const Ambience &room) const {
   if (_audio.gameType() == VelmoraGameType::kMuseumDemo) return kMuseumDemoMusic;
-  return room.mode == Ambience::kChapter ? kChapterRules[_audio.chapter()].ambience : room;
+  return room.mode == Ambience::kChapter ? kMusicOfChapter[_audio.chapter()] : room;
 }
 
 void AmbiencePlayer::begin(const Ambience &room, bool entering) {
@@ -27,7 +35,7 @@ void AmbiencePlayer::begin(const Ambience &room, bool entering) {
   if (music.mode == Ambience::kSilent) return;
 
   if (_audio.musicPlaying() && !(entering && music.restart)) {
-    if (entering) _audio.setMusicVolume(room.volume);
+    if (room.volume) _audio.setMusicVolume(room.volume);
   } else if (music.first) {
     playMusic(room, music.first);
   } else if (music.mode != Ambience::kOutdoor || music.restart) {
@@ -60,7 +68,7 @@ void AmbiencePlayer::update(const Ambience &room, uint32 ms) {
 
 void AmbiencePlayer::playMusic(const Ambience &room, uint16 cue) {
   _audio.playMusic(cue, musicOf(room).mode == Ambience::kLoop);
-  _audio.setMusicVolume(room.volume);
+  if (room.volume) _audio.setMusicVolume(room.volume);
   _pause.reset();
 }
 

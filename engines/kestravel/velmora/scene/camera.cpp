@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cassert>
 
-#include "velmora/engine/types.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 namespace {

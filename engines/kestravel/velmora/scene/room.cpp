@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "velmora/engine/types.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 

@@ -96,9 +96,9 @@ struct Ambience {
 
   Mode mode = kChapter;
   uint16 cue = 0;
-  uint8 cues = 1;    // one of this many cues, never the last one again
-  uint16 first = 0;  // kOutdoor: the cue that begins; 0: one of the others
-  uint8 volume = 96;
+  uint8 cues = 1;        // one of this many cues, never the last one again
+  uint16 first = 0;      // kOutdoor: the cue that begins; 0: one of the others
+  uint8 volume = 0;      // of the music; 0: as it is
   bool restart = false;  // on entering, even when music plays
   Common::Array<Effect> effects = {};
   uint8 street = 0, streetChannel = 0;  // volume of the random street noises, 0: none

@@ -56,7 +56,7 @@ bool VelmoraRoomScene::restoreState(const VelmoraSaveState &state, uint32 now, b
 void VelmoraRoomScene::resume() {
   // The town's map marks the start of its chapter itself, when its film is over.
   const bool inTown = velmoraChapterOf(_room) == Chapter::kTown && _room != kVelmoraChapters[Chapter::kTown].startRoom;
-  if (inTown) town.chapterStarted = 1;
+  if (inTown && _entering) town.chapterStarted = 1;
 
   if (!museumDemo()) prepareCustomGameplayLoop();
   _ambience.begin(ambience(), _entering);

@@ -4,12 +4,10 @@
 #include <span>
 #include <utility>
 
-#include "velmora/engine/rooms.h"
-#include "velmora/engine/save_state.h"
-#include "velmora/engine/strings.h"
 #include "velmora/film/sequence.h"
-#include "velmora/interface/inventory.h"
+#include "velmora/inventory/inventory.h"
 #include "velmora/media/audio.h"
+#include "velmora/media/strings.h"
 #include "velmora/scene/ambience.h"
 #include "velmora/scene/camera.h"
 #include "velmora/scene/dialogue.h"
@@ -17,7 +15,9 @@
 #include "velmora/scene/player.h"
 #include "velmora/scene/room_art.h"
 #include "velmora/scene/room_map.h"
+#include "velmora/scene/rooms.h"
 #include "velmora/scene/scene.h"
+#include "velmora/state/save_state.h"
 
 namespace Kestravel::Velmora {
 

@@ -4,7 +4,7 @@
 #include "graphics/hotspot_display.h"
 #include "host/graphics/surface.h"
 #include "host/system/events.h"
-#include "velmora/engine/types.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "velmora/engine/types.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 

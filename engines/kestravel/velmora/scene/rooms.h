@@ -5,7 +5,7 @@
 #include <memory>
 #include <span>
 
-#include "velmora/engine/types.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 

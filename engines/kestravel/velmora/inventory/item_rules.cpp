@@ -1,12 +1,12 @@
-#include "velmora/interface/item_rules.h"
+#include "velmora/inventory/item_rules.h"
 
-#include "velmora/chapter1/items.h"
-#include "velmora/chapter2/items.h"
-#include "velmora/chapter3/items.h"
-#include "velmora/chapter4/items.h"
-#include "velmora/chapter5/items.h"
-#include "velmora/chapter6/items.h"
-#include "velmora/interface/inventory.h"
+#include "velmora/inventory/desert_items.h"
+#include "velmora/inventory/finale_items.h"
+#include "velmora/inventory/hopi_items.h"
+#include "velmora/inventory/hospital_items.h"
+#include "velmora/inventory/inventory.h"
+#include "velmora/inventory/museum_items.h"
+#include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
 namespace {

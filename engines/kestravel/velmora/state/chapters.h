@@ -1,12 +1,13 @@
-// What differs between the chapters, one record each.
+// What differs between the chapters' inventories, one record each.
 #pragma once
 
-#include "velmora/scene/room.h"
+#include <array>
+
+#include "host/common/types.h"
 
 namespace Kestravel::Velmora {
 
 struct ChapterRules {
-  Ambience ambience;
   Common::Array<uint8> startItems;
   uint16 examineCue;  // the static cue of item n is examineCue + n; 0: unknown
 };

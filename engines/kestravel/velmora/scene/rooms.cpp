@@ -1,4 +1,4 @@
-#include "velmora/engine/rooms.h"
+#include "velmora/scene/rooms.h"
 
 #include <algorithm>
 #include <initializer_list>
@@ -8,13 +8,13 @@
 namespace Kestravel::Velmora {
 
 #define ROOM(number) extern const VelmoraRoomEntry kVelmoraRoom##number;
-#include "velmora/engine/rooms.def"
+#include "velmora/scene/rooms.def"
 #undef ROOM
 
 std::span<const VelmoraRoomEntry *const> velmoraRooms() {
   static constexpr std::initializer_list<const VelmoraRoomEntry *> kRooms = {
 #define ROOM(number) &kVelmoraRoom##number,
-#include "velmora/engine/rooms.def"
+#include "velmora/scene/rooms.def"
 #undef ROOM
   };
   return {kRooms.begin(), kRooms.size()};

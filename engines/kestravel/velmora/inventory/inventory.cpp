@@ -1,15 +1,15 @@
-#include "velmora/interface/inventory.h"
+#include "velmora/inventory/inventory.h"
 
 #include <algorithm>
 #include <utility>
 
-#include "velmora/chapter1/items.h"
-#include "velmora/chapter3/items.h"
-#include "velmora/chapter5/items.h"
-#include "velmora/chapter6/items.h"
-#include "velmora/engine/strings.h"
-#include "velmora/interface/item_rules.h"
-#include "velmora/scene/chapters.h"
+#include "velmora/inventory/desert_items.h"
+#include "velmora/inventory/finale_items.h"
+#include "velmora/inventory/hopi_items.h"
+#include "velmora/inventory/hospital_items.h"
+#include "velmora/inventory/item_rules.h"
+#include "velmora/media/strings.h"
+#include "velmora/state/chapters.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -1,7 +1,7 @@
 // The second game's keys in the host's settings, and the rules that go with them.
 #pragma once
 
-#include "velmora/engine/types.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 

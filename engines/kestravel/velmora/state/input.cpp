@@ -1,6 +1,6 @@
-#include "velmora/engine/input.h"
+#include "velmora/state/input.h"
 
-#include "velmora/engine/types.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -1,4 +1,4 @@
-#include "velmora/engine/strings.h"
+#include "velmora/media/strings.h"
 
 #include "host/common/stream.h"
 #include "velmora/media/data_pack.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "host/common/stream.h"
-#include "velmora/engine/save_fields.h"
-#include "velmora/engine/types.h"
+#include "velmora/state/save_fields.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 

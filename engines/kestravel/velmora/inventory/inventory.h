@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "host/common/random.h"
-#include "velmora/engine/save_state.h"
-#include "velmora/engine/types.h"
+#include "velmora/state/save_state.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 

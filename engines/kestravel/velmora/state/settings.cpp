@@ -1,4 +1,4 @@
-#include "velmora/engine/settings.h"
+#include "velmora/state/settings.h"
 
 #include "host/common/config.h"
 #include "host/system/osystem.h"

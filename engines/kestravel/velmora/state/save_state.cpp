@@ -1,4 +1,4 @@
-#include "velmora/engine/save_state.h"
+#include "velmora/state/save_state.h"
 
 #include <algorithm>
 #include <type_traits>
