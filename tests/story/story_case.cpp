@@ -1,154 +1,75 @@
 #include "tests/story/story_case.h"
 
-#include <map>
-
-#include "interface/dialogue_menu.h"
-#include "interface/style.h"
-#include "scene/playable_scene.h"
-#include "tests/support/first_game.h"
+#include "tests/story/story_game.h"
 
 namespace Kestravel {
 namespace {
 
-using Facts = std::map<Common::String, int>;
-
-constexpr std::pair<StoryFlag, const char *> kFlagNames[] = {
-#define X(name, ...) {name, #name},
-#include "core/story_flags.def"
-#undef X
-};
-
-// The flags and items in which two records differ, with their values in the second.
-Facts changes(const GameplayState &from, const GameplayState &to) {
-  Facts changed;
-  for (const auto &[flag, name] : kFlagNames) {
-    const bool bookkeeping = flag == kInventoryChanged || flag == kInventoryTablesLoaded;
-    if (!bookkeeping && from.flag(flag) != to.flag(flag)) changed[name] = to.flag(flag);
-  }
-  for (uint8 item = 1; item <= kLastInventoryItem; ++item) {
-    const bool held = to.hasInventoryItem(to.inventoryOwner(), item);
-    if (held != from.hasInventoryItem(to.inventoryOwner(), item)) changed[Common::format("item %u", item)] = held;
-  }
-  return changed;
-}
-
-void establish(const Common::Array<Fact> &facts, GameplayState &state) {
-  for (const Fact &fact : facts) {
-    if (fact.kind == Fact::kFlag) state.flag(fact.flag) = fact.value;
-    if (fact.kind == Fact::kItem && fact.value) state.addInventoryItem(state.inventoryOwner(), fact.item);
-    if (fact.kind == Fact::kItem && !fact.value) state.removeInventoryItem(state.inventoryOwner(), fact.item);
-  }
-}
-
-// The sample texts read "Line 3/1" and "Remark 45".
-Common::String shortForm(const Common::String &text) {
-  return (text.starts_with("Line") ? "" : "s") + text.substr(text.find(' ') + 1);
-}
-
-int variantOf(const DialogueMenuLine &line) { return std::stoi(line.text.substr(line.text.find('/') + 1)); }
-
-class Player : FirstGame {
+class StoryCaseTest : public testing::Test {
 public:
-  Player(const StoryCase &row, bool escapes) : _row(row), _escapes(escapes) {}
+  StoryCaseTest(const StoryCase &row, bool escapes) : _row(row), _game(row.state, row.edition) {
+    _game.escapes = escapes;
+  }
 
-  void playAndCheck();
+  void TestBody() override;
 
 private:
-  PlayableScene &room() { return scene<PlayableScene>(); }
-  bool hasCursor() { return engine().cursor().isInteractiveMode() && !room().actor().playerDirected(); }
-
-  void act();
-  void watch();
-  void listen();
-  void pressEscape();
-  void choose(const DialogueMenuState &menu);
-  void note(const Common::String &text) { _said += (_said.empty() ? "" : " ") + text; }
+  void setTheStage();
+  void expectOutcome();
 
   const StoryCase &_row;
-  const bool _escapes;
-  std::unique_ptr<GameplayState> _before;
-  Common::String _said, _subtitles[2];
-  size_t _picked = 0;
-  uint32 _escapedAt = 0;
+  StoryGame _game;
+  std::optional<GameplayState> _before;
 };
 
-void Player::playAndCheck() {
-  beginAs(_row.state / 1000 == 7 ? kOwnerZuz : kOwnerDuz);
-  prepare();
-  establish(_row.given, state());
-  for (const Fact &fact : _row.given)
-    if (fact.kind == Fact::kRestoredContent) config().setBool("restored_content", fact.value);
-
+void StoryCaseTest::TestBody() {
+  _game.prepare();
+  _game.given(_row.given);
   if (_row.handler == kArrival) {
-    _before = std::make_unique<GameplayState>(state());
+    _before = _game.state();
   } else {
-    script().skipping(true);
-    untilIdle().skipping(false).call([this] { act(); });
+    _game.arrive().call([this] { setTheStage(); });
+    _game.act(_row.handler, _row.clicked, _row.used);
   }
-  watch();
-  ASSERT_TRUE(play(_row.state));
+  _game.watch(_row.picks);
+  _game.stop();
+  ASSERT_TRUE(_game.play());
   ASSERT_TRUE(_before) << "the room was left before the action";
-
-  GameplayState expected = *_before;
-  establish(_row.then, expected);
-  EXPECT_EQ(changes(*_before, state()), changes(*_before, expected));
-  EXPECT_EQ(state().mainFlowState, _row.leadsTo ? _row.leadsTo : _row.state);
-  EXPECT_EQ(_picked, _row.picks.size());
-  if (_row.said && !_escapes) {
-    EXPECT_EQ(_said, _row.said);
-  }
+  expectOutcome();
 }
 
-// As a click on something that the actor is standing at.
-void Player::act() {
+void StoryCaseTest::setTheStage() {
   for (const Fact &fact : _row.given)
-    if (fact.kind == Fact::kMusic) room().ambience().playMusic(fact.value);
-  _before = std::make_unique<GameplayState>(state());
-  room().startPlayerDirectedActorPath(room().actorPose(), 0, _row.handler);
+    if (fact.kind == Fact::kMusic) _game.room().ambience().playMusic(fact.value);
+  if (_row.from) _game.room().setActiveActorPose(*_row.from);
+  _before = _game.state();
 }
 
-void Player::watch() {
-  script().until([this] {
-    listen();
-    if (_escapes && !engine().cursor().isInteractiveMode()) pressEscape();
-    return hasCursor();
-  });
-  script().call([this] {
-    const DialogueMenuState *menu = room().dialogueMenuOnScreen();
-    if (!menu) return void(stop());
-    choose(*menu);
-    watch();
-  });
-}
-
-void Player::listen() {
-  for (int slot = 0; const SpeechSlot *speech : {&room().speech().secondary, &room().speech().primary}) {
-    const Common::String text = speech->overlay().shown() ? speech->overlay().lines[0] : "";
-    if (std::exchange(_subtitles[slot++], text) != text && !text.empty()) note(shortForm(text));
+void StoryCaseTest::expectOutcome() {
+  expectStory(*_before, _row.then, _game.state());
+  EXPECT_EQ(_game.state().mainFlowState, _row.leadsTo ? _row.leadsTo : _row.state);
+  EXPECT_EQ(_game.picked, _row.picks.size());
+  for (const auto &[spot, item] : _row.spots) EXPECT_EQ(_game.itemOn(spot), int(item)) << "on spot " << int(spot);
+  if (_row.pose) {
+    const auto parts = [](SceneActorPose pose) { return std::array<int, 3>{pose.x, pose.y, pose.facing}; };
+    EXPECT_EQ(parts(_game.room().actorPose()), parts(*_row.pose));
+  }
+  if (_row.said && !_game.escapes) {
+    EXPECT_EQ(_game.said, _row.said);
   }
 }
-
-void Player::pressEscape() {
-  if (std::exchange(_escapedAt, system().millis()) == system().millis()) return;
-  system().getEventManager().pushEvent({Common::EventType::kKeyDown, Common::kKeyEscape});
-}
-
-void Player::choose(const DialogueMenuState &menu) {
-  Common::String choices;
-  for (const DialogueMenuLine &line : menu.lines) choices += Common::format(" %d", variantOf(line));
-  note('[' + choices.substr(1) + ']');
-
-  const auto line =
-      _picked < _row.picks.size() ? std::ranges::find(menu.lines, _row.picks[_picked], variantOf) : menu.lines.end();
-  if (line == menu.lines.end()) return void(script().key(Common::kKeyEscape));
-  ++_picked;
-  const Common::Point place = Layout::dialogueLine(line - menu.lines.begin(), menu.lines.size()).center();
-  script().click(place.x, place.y);
-}
-
-TEST_P(Story, Watched) { Player(GetParam(), false).playAndCheck(); }
-
-TEST_P(Story, Escaped) { Player(GetParam(), true).playAndCheck(); }
 
 }  // namespace
+
+bool registerStoryCases(const char *suite, std::span<const StoryCase> rows, const char *file, int line) {
+  for (const StoryCase &row : rows) {
+    for (bool escapes : {false, true}) {
+      const Common::String name = Common::format("%s/%s", row.name, escapes ? "Escaped" : "Watched");
+      testing::RegisterTest(suite, name.c_str(), nullptr, nullptr, file, line,
+                            [&row, escapes]() -> testing::Test * { return new StoryCaseTest(row, escapes); });
+    }
+  }
+  return true;
+}
+
 }  // namespace Kestravel

@@ -1,0 +1,35 @@
+// The garden.
+#include "tests/story/story_case.h"
+
+namespace Kestravel {
+namespace {
+
+using namespace ZuzItem;
+
+// clang-format off
+const StoryCase kCases[] = {
+    {.name = "FirstWords", .state = 7010, .said = "0/0"},
+    {.name = "DogHouseWithDog", .state = 7011, .given = {{kGardenOverlayMode}}, .handler = 303, .said = "2/1"},
+    {.name = "NoDogToGiveTheBoneTo", .state = 7011, .given = {with(kBone)}, .handler = 307, .said = "6/0"},
+    {.name = "DogTakesTheBone", .state = 7011, .given = {with(kBone), {kGardenOverlayMode}}, .handler = 307,
+     .then = {without(kBone), {kGardenOverlayMode, 0}, {kDoghouseSequenceDone}}, .said = "6/1 6/2 6/3 6/4"},
+    {.name = "MusicianChangesNothing", .state = 7011, .handler = 308},
+    {.name = "NotToTheGateEmptyHanded", .state = 7011, .handler = 304, .said = "3/0"},
+    {.name = "FirstMeeting", .state = 7011, .given = {with(kJoinedFinds)}, .handler = 304, .picks = {2, 7},
+     .then = {with(kVavizuzusGift)},
+     .said = "4/0 3/1 99/0 98/0 99/1 [2 3 4 5] 98/2 99/5 [6 7] 98/7 99/7 98/8 99/3 98/9 99/8"},
+    {.name = "MeetingWithoutEvidence", .state = 7011, .given = {with(kJoinedFinds), with(kVavizuzusGift)},
+     .handler = 304, .said = "4/0 4/2 99/2 98/1 99/3 99/4 [2 3 4 5] 98/5 99/6 98/10 99/9 5/0"},
+    {.name = "HalfTheEvidenceEarnsAHint", .state = 7011,
+     .given = {with(kJoinedFinds), with(kVavizuzusGift), {kVavizuzuEvidence, 1}}, .handler = 304, .picks = {3},
+     .then = {{kVavizuzuHintHeard}},
+     .said = "4/0 4/2 99/2 98/1 99/3 99/10 98/11 99/11 99/4 [2 3 4 5] 98/3 99/6 98/10 99/9 5/0"},
+    {.name = "FullEvidenceAfterTheHint", .state = 7011,
+     .given = {with(kJoinedFinds), with(kVavizuzusGift), {kVavizuzuEvidence, 2}, {kVavizuzuHintHeard}}, .handler = 304,
+     .leadsTo = 7020, .said = "4/0 4/2 99/2 98/1 99/3 99/10 99/12 98/12"},
+};
+// clang-format on
+STORY_CASES(Scene7010, kCases);
+
+}  // namespace
+}  // namespace Kestravel
