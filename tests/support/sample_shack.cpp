@@ -40,10 +40,10 @@ constexpr Thing kThings[] = {
     {kDrain,       {1090, 480, 1180, 530}, "drain"},
     {kPhone,       {470, 190, 550, 250},   "phone"},
     {kShelf,       {830, 114, 1040, 170},  "shelf"},
-    {kToolSpot,    {830, 310, 940, 366},   "crowbar", "object 2"},
+    {kToolSpot,    {830, 310, 940, 366},   "crowbar", "hatch tool"},
     {kFixture,     {170, 300, 290, 400},   "chest"},
-    {kFillingSpot, {180, 246, 260, 296},   "tin", "object 24"},
-    {kLiquidSpot,  {700, 300, 796, 366},   "bottle", "object 3"},
+    {kFillingSpot, {180, 246, 260, 296},   "tin", "filling"},
+    {kLiquidSpot,  {700, 300, 796, 366},   "bottle", "liquid"},
     {kLid,         {1090, 386, 1180, 430}, "lid", "closed"},
 };
 constexpr Rect kCoolerAside{1090, 350, 1180, 430}, kHatchBox{1090, 430, 1180, 530}, kCorner{1090, 300, 1376, 540};

@@ -145,7 +145,7 @@ TEST(VelmoraEngine, ARoomChangeKeepsItemsAndRecords) {
   game.inventory().add(15);
   game.inventory().hospital().water = 1;
   VelmoraSaveState &left = game.records();
-  left.hospital.item12State = left.roomState.booksState = left.roomState.digitsTyped = 2;
+  left.hospital.wigState = left.roomState.booksState = left.roomState.digitsTyped = 2;
   left.cameraX = left.cameraY = 40;
   game.testRoom().leave({2022, {700, 500}, 6});
   game.frame();
@@ -154,7 +154,7 @@ TEST(VelmoraEngine, ARoomChangeKeepsItemsAndRecords) {
   EXPECT_EQ(game.testRoom().history, "enter resume ");
   EXPECT_EQ(std::tuple(s.room, s.actorX, s.actorY, s.facing, s.cameraX, s.cameraY),
             std::tuple(2022, 700, 500, 6, 156, 0));
-  EXPECT_EQ(std::tuple(s.hospital.item12State, s.roomState.booksState, s.roomState.digitsTyped), std::tuple(2, 2, 0));
+  EXPECT_EQ(std::tuple(s.hospital.wigState, s.roomState.booksState, s.roomState.digitsTyped), std::tuple(2, 2, 0));
   EXPECT_EQ(game.items(), (Bytes{1, 2, 3, 4, 15}));
   EXPECT_EQ(game.inventory().hospital().water, 1);
 

@@ -129,7 +129,7 @@ TEST(VelmoraSaveState, AChapterClearsOnlyWhatIsItsOwn) {
     State s = highestState();
     s.clearChapter(chapter);
     const std::array<uint8, 2> records[] = {
-        {s.hospital.item13Taken, s.hospitalItems.water}, {s.museum.divorState, s.museumItems.chamberStage},
+        {s.hospital.glassTaken, s.hospitalItems.water},  {s.museum.divorState, s.museumItems.chamberStage},
         {s.desert.doorState, s.desertItems.clothState},  {s.town.searchState, s.townItems.item29Stage},
         {s.hopi.climbLevel, s.hopiItems.boneBundleMade}, {s.finale.recordings, s.finaleItems.item19State}};
     for (int owner = 1; const auto &record : records) {

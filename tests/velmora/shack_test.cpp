@@ -225,7 +225,7 @@ TEST(VelmoraShack, HasItsOwnVerbs) {
       {{}, kLid, kUse, "Open lid"},
       {{.lidOpen = 1}, kLid, kUse, "Close lid"},
       {withHatch(kOpen), kHatch, kUse, "Leave through the hatch", "Leave through hatch"},
-      {withHatch(kUnlocked), kHatch, kUse, "Use object 2 with hatch", "Try object 2 on hatch again", kHatchTool},
+      {withHatch(kUnlocked), kHatch, kUse, "Use hatch tool with hatch", "Try hatch tool on hatch again", kHatchTool},
   };
   for (const VelmoraGameType type : {kFull, kShackDemo}) {
     InShack bench(type);

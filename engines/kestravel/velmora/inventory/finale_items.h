@@ -6,9 +6,17 @@
 namespace Kestravel::Velmora::FinaleItem {
 
 enum : uint8 {
+  kPipeFilling = 9,
   kSeeds = 10,
+  kNeverFound = 11,
+  kBlastFind = 12,
+  kGangstersBelonging = 13,
+  kTrailerFind = 14,
+  kHabit = 15,
+  kRecorder = 16,
   kJailFind = 19,
   kSeedHolder = 20,
+  kTrailerKey = 21,
 };
 
 }  // namespace Kestravel::Velmora::FinaleItem

@@ -6,11 +6,18 @@
 namespace Kestravel::Velmora::HopiItem {
 
 enum : uint8 {
+  kCryptKey = 4,
   kSplintTool = 5,
+  kClimbingGear = 6,
+  kCryptDoorPart = 8,
+  kCryptFind = 9,
   kSplintStuff = 10,
+  kKnockingTool = 11,
+  kSplintPart = 12,
   kSplint = 13,
   kBone = 14,
   kLongBone = 15,
+  kAnchor = 16,
 };
 
 }  // namespace Kestravel::Velmora::HopiItem

@@ -6,8 +6,12 @@
 namespace Kestravel::Velmora::HospitalItem {
 
 enum : uint8 {
+  kWardFind = 5,
+  kPatientsChart = 6,
+  kDecoyPart = 7,
   kClueCompanion = 8,
   kFilledSyringe = 9,
+  kNeverFound = 10,
   kChartPen = 11,
   kWig = 12,
   kGlass = 13,

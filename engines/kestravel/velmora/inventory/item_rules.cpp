@@ -28,7 +28,7 @@ constexpr ItemRule kRules[] = {
     {kChartPen, kBlankChart, kAlways, DO(items.hospital().chartWritten = 1)},
     {kSyringe, kSyringeFilling, kAlways, DO(items.remove(kSyringe); items.add(kFilledSyringe))},
     {kClue, kExamine, WHEN(story.hospital.visitSeen && items.contains(kClueCompanion)),
-        DO(story.hospital.item8Examined = 1), 68, 0},
+        DO(story.hospital.clueSolved = 1), 68, 0},
 };
 }
 
@@ -37,9 +37,9 @@ using namespace MuseumItem;
 constexpr ItemRule kRules[] = {
     {kCabinetFind, kChamberPart, WHEN(items.museum().chamberStage == 2), DO(items.museum().chamberStage = 3)},
     {kVarnish, kChamberProduct, kAlways, DO(items.remove(kChamberProduct); items.add(kVarnishedProduct))},
-    {kMayanBowl, kOfferForZavur, kAlways, DO(items.museum().items14And19Combined = 1; items.museum().item14State = 2)},
-    {kChamberPart, kTankTool, WHEN(!items.museum().item6State),
-        DO(items.museum().items6And18Combined = 1; items.remove(kChamberPart)), 116, 0},
+    {kMayanBowl, kOfferForZavur, kAlways, DO(items.museum().offerReady = 1; items.museum().bowlState = 2)},
+    {kChamberPart, kTankTool, WHEN(!items.museum().partTreated),
+        DO(items.museum().partInTankTool = 1; items.remove(kChamberPart)), 116, 0},
     {kChamberPart, kTankTool, kAlways, kOnlySay, 116, 2},
 };
 }
@@ -48,12 +48,12 @@ namespace desert {
 using namespace DesertItem;
 constexpr ItemRule kRules[] = {
     {kCloth, kLiquid, WHEN(items.desert().clothState == kClothDry), DO(items.desert().clothState = kClothWet)},
-    {kLipstick, kOfferForZive, WHEN(items.desert().item15State == 0),
-        DO(items.desert().item10State = 1; items.desert().item15State = 1)},
-    {kSecondLipstick, kOfferForZive, WHEN(items.desert().item15State == 1),
-        DO(items.desert().item11State = 1; items.desert().item15State = 2)},
-    {kGreaseTool, kGreaseToolPart, WHEN(items.desert().item14State == 0), DO(items.desert().item14State = 1)},
-    {kGreaseTool, kLastGreaseToolPart, WHEN(items.desert().item14State == 1), DO(items.desert().item14State = 2)},
+    {kLipstick, kOfferForZive, WHEN(items.desert().offerStage == 0),
+        DO(items.desert().lipstickUsed = 1; items.desert().offerStage = 1)},
+    {kSecondLipstick, kOfferForZive, WHEN(items.desert().offerStage == 1),
+        DO(items.desert().secondLipstickUsed = 1; items.desert().offerStage = 2)},
+    {kGreaseTool, kGreaseToolPart, WHEN(items.desert().greaseToolStage == 0), DO(items.desert().greaseToolStage = 1)},
+    {kGreaseTool, kLastGreaseToolPart, WHEN(items.desert().greaseToolStage == 1), DO(items.desert().greaseToolStage = 2)},
     {kHelmetFitting, kHelmet, WHEN(!items.desert().helmetState), DO(items.desert().helmetState = kHelmetFitted)},
     {kHelmet, kHelmetFilling, WHEN(items.desert().helmetState == kHelmetFitted),
         DO(items.desert().helmetState = kHelmetFilled; items.remove(kHelmetFilling))},

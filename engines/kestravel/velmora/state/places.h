@@ -27,7 +27,7 @@ enum Id : uint16 {
   kOutsideShack = 5020, kOutsideShackFromHatch = 5021, kOutsideShackForRescue = 5022,
   kShack = 5030, kShackFromHatch = 5031, kShackUnused = 5032,
   kGreasingSite = 5050,
-  kCamp = 5060, kCampFromBus = 5061, kCampForTasksDone = 5062,
+  kZivesPlace = 5060, kZivesPlaceFromDoor = 5061, kZivesPlaceForTasksDone = 5062,
   kDesertSite = 5070,
   kAnts = 5080, kAntsFromBeyond = 5081,
   kHangar = 5100, kHangarFromDance = 5101,
@@ -35,7 +35,7 @@ enum Id : uint16 {
   kRescuePlan = 5130,
   kBusArrival = 5140,
   kVuvozsRoom = 5160,
-  kBus = 5170, kBusFromVuvoz = 5171,
+  kDoorRoom = 5170, kDoorRoomFromVuvoz = 5171,
 
   // The town
   kCloseUp = 6030, kCloseUpForTalk = 6031, kCloseUpUnused = 6014, kCloseUpForTalkUnused = 6015,

@@ -10,48 +10,49 @@
 // booksState and item5State: 0 untouched, 1 examined, 2 taken.
 #define VELMORA_ROOM_STATE(F)                                                                              \
     F(booksState, 2) F(item5State, 2) F(documentsSeen, 1) F(cabinetOpen, 1)           /* 0-3: 4030 */      \
-    F(item9Taken, 1) F(item10Taken, 1) F(item19Taken, 1) F(digitsTyped, 4)            /* 4-5: 4050, 6: 4060, 7: 4140 */
+    F(varnishTaken, 1) F(keypadAidTaken, 1) F(coffeeTaken, 1) F(digitsTyped, 4)      /* 4-5: 4050, 6: 4060, 7: 4140 */
 
-// item12State: 1 taken, 2 looked at.
+// wigState: 1 taken, 2 looked at.
 #define VELMORA_HOSPITAL(F)                                                                                \
-    /*  0 */ F(item13Taken, 1) F(item8Taken, 1) F(item7Taken, 1) F(item5Taken, 1) F(spot18Seen, 1)         \
-    /*  5 */ F(cabinetOpened, 1) F(item12State, 2) F(spot8Uses, 2) F(chartFaked, 1) F(chartMoved, 1)       \
-    /* 10 */ F(decoyInBed, 1) F(visitSeen, 1) F(item8Examined, 1) F(room2060Entered, 1)                    \
+    /*  0 */ F(glassTaken, 1) F(companionTaken, 1) F(decoyPartTaken, 1) F(wardFindTaken, 1)                \
+    /*  4 */ F(wayOutNoticed, 1) F(cabinetOpened, 1) F(wigState, 2) F(wayOutUses, 2) F(chartFaked, 1)      \
+    /*  9 */ F(chartMoved, 1) F(decoyInBed, 1) F(visitSeen, 1) F(clueSolved, 1) F(room2060Entered, 1)      \
     /* 14 */ F(syringeBoxSeen, 1) F(item18Taken, 1) F(item19State, 2) F(item16State, 2)                    \
     /* 18 */ F(item17Taken, 1) F(item14Taken, 1)
 
-// keypadState: 0 untouched, 1 first try, 2 after film 6, 3 second try, 4 accepted.
+// divorState: 0 at her place, 1 at the altered laser, 2 just left, 3 gone. swapState: 1 swapped, 2 after she left.
+// zavurState: 1 in the first talk, 2 after his scene. offerState: 1 he has it, 2 the gift for Divor is taken.
+// keypadState: 0 untouched, 1 first try, 2 after the lure, 3 second try, 4 accepted.
 #define VELMORA_MUSEUM(F)                                                                                  \
-    /*  0 */ F(divorState, 3) F(item7SwapState, 2) F(laserAltered, 1) F(divorWalkSeen, 1)                  \
-    /*  4 */ F(room4050Spot2Seen, 1) F(divorMet, 1) F(labVisited, 1) F(room4030Spot7Seen, 1)               \
-    /*  8 */ F(cabinetOpenedOnce, 1) F(room4030Entered, 1) F(room4090Entered, 1) F(spot10LinesSaid, 1)     \
-    /* 12 */ F(zavurState, 2) F(zavurTopic5Taken, 1) F(item19WithZavur, 2) F(hallSpot2Seen, 1)             \
-    /* 16 */ F(hallSpot5Seen, 1) F(item19Offered, 1) F(item14ShownEarly, 1) F(zavurAway, 2)                \
-    /* 20 */ F(keypadState, 4) F(zavurCalledAway, 2) F(film6Seen, 1) F(computerConsulted, 1)               \
-    /* 24 */ F(chamberRunning, 1) F(item11Taken, 1) F(keyTaken, 1) F(item18Taken, 1) F(chamberSeen, 1)     \
-    /* 29 */ F(labSpot6Seen, 1) F(tankSeen, 1) F(microscopeSeen, 1) F(room4050Spot14Seen, 1)               \
-    /* 33 */ F(briefcaseSeen, 1) F(bowlsSeen, 1) F(item14Taken, 1) F(chamberUsed, 1)                       \
-    /* 37 */ F(computerTalkEnded, 1) F(labDoorSeen, 1) F(divorRoomLeft, 1) F(keySeen, 1)                   \
-    /* 41 */ F(bucketSeen, 1) F(teapotSeen, 1) F(exhibitBowlSeen, 1)
+    /*  0 */ F(divorState, 3) F(swapState, 2) F(laserAltered, 1) F(divorWalkSeen, 1) F(swapSpotSeen, 1)    \
+    /*  5 */ F(divorMet, 1) F(labVisited, 1) F(room4030Spot7Seen, 1) F(cabinetOpenedOnce, 1)               \
+    /*  9 */ F(room4030Entered, 1) F(sideRoomEntered, 1) F(lureRemarked, 1) F(zavurState, 2)               \
+    /* 13 */ F(zavurTopicRaised, 1) F(offerState, 2) F(giftSpotSeen, 1) F(coffeeSpotSeen, 1)               \
+    /* 17 */ F(coffeeWanted, 1) F(bowlShownEarly, 1) F(zavurAway, 2) F(keypadState, 4)                     \
+    /* 21 */ F(zavurCalledAway, 2) F(lureFilmSeen, 1) F(computerConsulted, 1) F(chamberRunning, 1)         \
+    /* 25 */ F(productTaken, 1) F(keyTaken, 1) F(tankToolTaken, 1) F(chamberSeen, 1) F(labSpot6Seen, 1)    \
+    /* 30 */ F(tankSeen, 1) F(microscopeSeen, 1) F(keypadAidSeen, 1) F(briefcaseSeen, 1) F(bowlsSeen, 1)   \
+    /* 35 */ F(bowlTaken, 1) F(chamberUsed, 1) F(computerTalkEnded, 1) F(labDoorSeen, 1)                   \
+    /* 39 */ F(divorRoomLeft, 1) F(keySeen, 1) F(bucketSeen, 1) F(teapotSeen, 1) F(exhibitBowlSeen, 1)
 
 // studState: 0 at its place, 1 provoked, 2 gone. doorState: 0 open and never moved, 1 closed, 2 open again.
-#define VELMORA_DESERT(F)                                                /* 0-9: visited[10], see the struct */\
-    /* 10 */ F(shackLeft, 1) F(hatchReturnAnnounced, 1) F(item25Taken, 1)                     /* 5020 */   \
-    /* 13 */ F(item6Taken, 1) F(item14Taken, 1) F(room5050Spot3Seen, 1) F(greaseState, 2)     /* 5050 */   \
+#define VELMORA_DESERT(F)                                          /* 0-9: visited[10], see the struct */  \
+    /* 10 */ F(shackLeft, 1) F(hatchReturnAnnounced, 1) F(workpieceTaken, 1)                   /* 5020 */  \
+    /* 13 */ F(helmetTaken, 1) F(greaseToolTaken, 1) F(greaseToolSeen, 1) F(greaseState, 2)    /* 5050 */  \
     /* 17 */ F(greaseSpotSeen, 1)                                                                          \
-    /* 18 */ F(item20Used, 1) F(item15Taken, 1) F(item12State, 2) F(ziveSceneDone, 1)         /* 5060 */   \
-    /* 22 */ F(room5060Spot7Seen, 1) F(ziveHangarTalk, 1) F(ziveStudTalk, 1)                               \
-    /* 25 */ F(item5Used, 1) F(room5070Spot7Seen, 1)                                          /* 5070 */   \
-    /* 27 */ F(antsCrossed, 1) F(item5State, 2) F(antHillTried, 1) F(room5080Spot7Used, 1)    /* 5080 */   \
-    /* 31 */ F(room5110Spot5State, 2) F(item7Seen, 1) F(item7Taken, 1) F(item25State, 3)      /* 5110 */   \
-    /* 35 */ F(item18Taken, 1) F(room5110Spot5Tried, 1)                                                    \
-    /* 37 */ F(hangarState, 2) F(item21State, 2) F(studState, 2) F(insideHangar, 1)           /* 5100 */   \
-    /* 41 */ F(studSpotSeen, 1) F(item19State, 2) F(room5100Spot5Line, 1) F(item21Seen, 1)                 \
-    /* 45 */ F(studProvokedOnce, 1) F(item9Tried, 1)                                                       \
-    /* 47 */ F(doorState, 2) F(lipstickState, 3) F(item26Taken, 1) F(item20Taken, 1)          /* 5170 */   \
-    /* 51 */ F(item22State, 2) F(mechanismState, 2) F(room5170Spot8Seen, 1) F(room5170Spot9Seen, 1)        \
-    /* 55 */ F(item4Given, 1) F(item9Given, 1) F(vuvozTopic2Taken, 1) F(item16State, 2)       /* 5160 */   \
-    /* 59 */ F(room5160Spot2Seen, 1) F(unused60, 0) F(unused61, 0) F(unused62, 0)
+    /* 18 */ F(favourDone, 1) F(offerTaken, 1) F(greaseSourceState, 2) F(ziveSceneDone, 1)     /* 5060 */  \
+    /* 22 */ F(zivesSpot7Seen, 1) F(ziveHangarTalk, 1) F(ziveStudTalk, 1)                                  \
+    /* 25 */ F(antsFindUsed, 1) F(favourSpotSeen, 1)                                           /* 5070 */  \
+    /* 27 */ F(antsCrossed, 1) F(antsFindState, 2) F(antHillTried, 1) F(wayBeyondUsed, 1)      /* 5080 */  \
+    /* 31 */ F(workSpotState, 2) F(oddmentMateSeen, 1) F(oddmentMateTaken, 1)                  /* 5110 */  \
+    /* 34 */ F(workpieceState, 3) F(lastToolPartTaken, 1) F(workSpotTried, 1)                              \
+    /* 37 */ F(hangarState, 2) F(mechanismPartState, 2) F(studState, 2) F(insideHangar, 1)     /* 5100 */  \
+    /* 41 */ F(studSpotSeen, 1) F(hangarFindState, 2) F(mechanismPartHinted, 1) F(mechanismPartSeen, 1)    \
+    /* 45 */ F(studProvokedOnce, 1) F(studTrickTried, 1)                                                   \
+    /* 47 */ F(doorState, 2) F(lipstickState, 3) F(fittingToolTaken, 1) F(favourToolTaken, 1)  /* 5170 */  \
+    /* 51 */ F(trickToolState, 2) F(mechanismState, 2) F(doorRoomSpot8Seen, 1) F(doorRoomSpot9Seen, 1)     \
+    /* 55 */ F(fittingGiven, 1) F(studTrickGiven, 1) F(trickDiscussed, 1) F(toolPartState, 2)  /* 5160 */  \
+    /* 59 */ F(fittingSpotSeen, 1) F(unused60, 0) F(unused61, 0) F(unused62, 0)
 
 #define VELMORA_TOWN(F)                                                                                    \
     /*  0 */ F(chapterStarted, 1) F(streetEncounterSeen, 1) F(strapState, 2) F(sushiMet, 1)                \
@@ -103,15 +104,17 @@
     /* 44 */ F(trailerDoorTried, 1) F(item14Taken, 1) F(trailerTalkSet, 2) F(insectRoomEntered, 1)         \
     /* 48 */ F(ginaFirstTalkDone, 1) F(ginaTestTalkDone, 1)
 
-// Item records, held by VelmoraInventory while the game runs
+// Item records, held by VelmoraInventory while the game runs. bowlState: 1 filled, 2 with the offer in it.
+// chamberStage: 2 the part is given, 3 joined with the find, 4 run. favourToolState: 1 prepared, 2 used.
 #define VELMORA_HOSPITAL_ITEMS(F) F(water, 2) F(chartWritten, 1) F(headWig, 1)
 #define VELMORA_MUSEUM_ITEMS(F)                                                                            \
-    F(computerHint, 1) F(divorGone, 1) F(item5Shown, 1) F(item14State, 2) F(item6State, 1)                 \
-    F(item11State, 1) F(chamberStage, 4) F(items6And18Combined, 1) F(items14And19Combined, 1)
+    /*  0 */ F(computerHint, 1) F(divorGone, 1) F(findShownToDivor, 1) F(bowlState, 2) F(partTreated, 1)   \
+    /*  5 */ F(productState, 1) F(chamberStage, 4) F(partInTankTool, 1) F(offerReady, 1)
 #define VELMORA_DESERT_ITEMS(F)                                                                            \
-    /*  0 */ F(antsHintHeard, 1) F(helmetState, 4) F(item10State, 1) F(item11State, 1) F(item14State, 2)   \
-    /*  5 */ F(item15State, 2) F(item20State, 2) F(item9Received, 1) F(item25Reclaimed, 1)                 \
-    /*  9 */ F(task5050Done, 1) F(task5070Done, 1) F(task5100Done, 1) F(clothState, 2)
+    /*  0 */ F(antsHintHeard, 1) F(helmetState, 4) F(lipstickUsed, 1) F(secondLipstickUsed, 1)             \
+    /*  4 */ F(greaseToolStage, 2) F(offerStage, 2) F(favourToolState, 2) F(studTrickReceived, 1)          \
+    /*  8 */ F(workpieceReclaimed, 1) F(greasingDone, 1) F(siteTaskDone, 1) F(hangarTaskDone, 1)           \
+    /* 12 */ F(clothState, 2)
 #define VELMORA_TOWN_ITEMS(F)                                                                              \
     F(item11State, 2) F(item29Stage, 2) F(item23Worked, 1) F(item24Worked, 2) F(item25State, 1)            \
     F(item26State, 1) F(unused6, 0) F(unused7, 0)
