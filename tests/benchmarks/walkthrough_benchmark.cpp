@@ -4,7 +4,7 @@
 
 #include <ctime>
 
-#include "tests/support/story_player.h"
+#include "tests/support/walkthrough.h"
 
 namespace Kestravel {
 namespace {
@@ -15,15 +15,13 @@ void walkthrough(benchmark::State &state) {
     state.PauseTiming();
     FirstGame game(FirstGame::kEnglish, SampleGame::Look::kLabelled);
     game.data().buildAll();
-    StoryPlayer player(game);
-    player.followFile("chapter7.txt").quit();
+    const Walkthrough chapter7("chapter7");
     state.ResumeTiming();
 
     const std::clock_t start = std::clock();
-    game.run();
+    Walkthrough::play(game, {chapter7});
     processorSeconds += double(std::clock() - start) / CLOCKS_PER_SEC;
     gameSeconds += game.system().millis() / 1000.0;
-    if (!game.script().finished()) state.SkipWithError("The game has ended before the walk-through");
   }
   state.counters["gameSeconds"] = {gameSeconds, benchmark::Counter::kAvgIterations};
   state.counters["timesRealTime"] = gameSeconds / processorSeconds;

@@ -13,7 +13,6 @@ void provideSceneArchives(SampleGame &game, SampleGame::Look look);
 
 std::optional<Kestravel::PlayableSceneConfig> playableConfig(uint16 scene);  // none for a cutscene
 SampleGame::Chunks figureBank(SampleGame::Look look, int firstEntry);
-void paintOffice(SampleGame::Chunks &chunks);  // for people to look at
 
 inline Graphics::ManagedSurface blank(int width, int height) {
   return {width, height, Graphics::PixelFormat::createFormatCLUT8()};

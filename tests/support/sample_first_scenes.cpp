@@ -1,4 +1,5 @@
-// The first sample game's scene archives. Scenes join by the registry; only what is unusual about one stands here.
+// The first sample game's scene archives. Scenes join by the registry; unusual kinds of chunks stand here,
+// and what a scene needs beyond them in its file of sample_scenes/.
 #include <set>
 
 #include "core/engine.h"
@@ -11,6 +12,7 @@
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_first_game.h"
 #include "tests/support/sample_room.h"
+#include "tests/support/sample_scene.h"
 
 using namespace Kestravel;
 using FirstSample::blank;
@@ -126,7 +128,9 @@ SampleGame::Chunks ArchiveBuilder::build() && {
     if (oddity.scene != _scene) continue;
     for (int chunk : oddity.chunks) put(chunk, oddity.content, oddity.size);
   }
-  if (_scene == 9100 && _look == Look::kLabelled) FirstSample::paintOffice(_chunks);
+  for (const SampleScene &own : Registered<SampleScene>::all()) {
+    if (own.scene == _scene && own.paint) own.paint(_chunks, _look);
+  }
   return std::move(_chunks);
 }
 

@@ -7,6 +7,7 @@
 #include "tests/support/formats.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_first_game.h"
+#include "tests/support/sample_scene.h"
 
 using namespace Kestravel;
 using FirstSample::blank;
@@ -76,6 +77,11 @@ Common::Rect SampleRoom::box(uint8 item) const {
 }
 
 uint16 SampleRoom::verbHandler(uint8 item, uint8 verb) const {
+  for (const SampleScene &own : Registered<SampleScene>::all()) {
+    if (own.scene != _config.sceneId) continue;
+    for (const SampleScene::FixedHandler &fixed : own.handlers)
+      if (fixed.spot == item && fixed.verb == verb) return fixed.handler;
+  }
   if (item == 0 || _handlers.empty()) return 0;
   return _handlers[((item - 1) * kVerbCount + verb - 1) % _handlers.size()];
 }

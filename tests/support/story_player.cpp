@@ -1,10 +1,11 @@
 #include "tests/support/story_player.h"
 
-#include "host/common/text.h"
+#include <sstream>
+
 #include "interface/dialogue_menu.h"
+#include "interface/inventory_rules.h"
 #include "interface/style.h"
 #include "tests/support/sample_room.h"
-#include "tests/support/test_files.h"
 
 using namespace Kestravel;
 using Common::Point;
@@ -13,57 +14,71 @@ using Common::String;
 namespace {
 
 constexpr uint32 kPatience = 590'000;
+constexpr uint32 kKeyPause = 500;
 constexpr int kSearchGrid = 8;
+constexpr int kSaveSlot = 1;
 
-// "use 11 for 307" is the form "use N for N" with two numbers.
-struct Step {
-  explicit Step(const String &line) {
-    for (const String &word : Common::splitWords(line)) {
-      const auto number = Common::parseInt(word);
-      if (number) numbers.push_back(*number);
-      form += (form.empty() ? "" : " ") + (number ? "N" : word);
-    }
-    numbers.resize(2);
-  }
-
-  String form;
-  Common::Array<uint16> numbers;
-};
+// Of changing length, so that the tries do not keep step with a figure's round.
+uint32 pauseAfterTry(unsigned tries) { return tries * 370 % 3000; }
 
 }  // namespace
 
 HostScript &StoryPlayer::follow(const String &steps) {
-  unsigned number = 0;
-  for (const String &line : Common::splitLines(Bytes(steps.begin(), steps.end()))) {
-    ++number;
-    const String step = Common::trim(line.substr(0, line.find('#')));
-    if (step.empty()) continue;
-    _script.call([=, this] {
-      _step = Common::format("Line %u, '%s'", number, step.c_str());
-      take(step);
-    });
-  }
+  for (const StoryLine &line : storyLines(steps)) follow(line);
   return _script;
 }
 
-HostScript &StoryPlayer::followFile(const Common::Path &name) {
-  const Bytes text = readFile(testsFolder() / "story" / name);
-  if (text.empty()) throw std::runtime_error("There is no walk-through " + name);
-  return follow({text.begin(), text.end()});
+HostScript &StoryPlayer::follow(const StoryLine &line) {
+  return _script.call([=, this] {
+    _line = line;
+    ++_linesBegun;
+    take(line.text);
+  });
 }
 
-void StoryPlayer::take(const String &line) {
-  const Step step(line);
-  const uint16 first = step.numbers[0], second = step.numbers[1];
+void StoryPlayer::take(const String &text) {
+  _script.call([=, this] {
+    try {
+      begin(StoryWords(text));
+    } catch (const std::invalid_argument &mistake) {
+      fail(mistake.what());
+    }
+  });
+}
+
+void StoryPlayer::begin(const StoryWords &step) {
+  if (step.times != 1) {
+    for (int n = 0; n < step.times; ++n) take(step.first + ' ' + step.rest);
+    return;
+  }
+  const uint16 first = step.number(0), second = step.number(1);
   if (step.form == "do N" || step.form == "do N on N") return act({.handler = first, .spot = uint8(second)});
   if (step.form == "use N for N") return act({.handler = second, .item = uint8(first), .verb = kUse});
   if (step.form == "give N for N") return act({.handler = second, .item = uint8(first), .verb = kGive});
   if (step.form == "combine N N") return combine(first, second);
-  if (step.form == "answer N") return answer(first);
+  if (step.form == "open N") return applyVerb(kOpen, first);
+  if (step.form == "use N") return applyVerb(kUse, first);
+  if (step.form == "walk N") return walkTo(first);
+  if (step.form == "travel N") return travel(first);
   if (step.form == "music N") return awaitMusic(first);
-  if (step.form == "enter N") return enter(first);
-  if (step.form == "got N") return expectItem(first, true);
-  if (step.form == "lost N") return expectItem(first, false);
+  if (step.form == "key") return pressEnterUntilLeft(now());
+  if (step.first == "retry") return retry(step.rest);
+  if (step.first == "wait") return awaitFact(StoryFact(step.rest));
+  if (step.first == "expect") return expect(StoryFact(step.rest));
+  if (step.first == "got" || step.first == "lost") return expect(StoryFact(step.first + ' ' + step.rest));
+  if (step.first == "answer" && step.numbers.empty()) return answer(1 + _game.state().flag(storyFlagNamed(step.rest)));
+  if (!step.hasOnlyNumbers()) fail("this is no step");
+
+  if (step.first == "answer") {
+    for (const uint16 line : step.numbers) answer(line);
+    return;
+  }
+  if (step.first == "enter") {
+    for (const uint16 state : step.numbers) enter(state);
+    return;
+  }
+  for (const PuzzleStep &puzzle : Registered<PuzzleStep>::all())
+    if (step.first == puzzle.name) return puzzle.play(*this, step.numbers);
   fail("this is no step");
 }
 
@@ -76,29 +91,36 @@ bool StoryPlayer::hasTurn() const {
   return room()->dialogueMenuOnScreen() || !(room()->actor().walking() || room()->gameplayActionInputBlocked());
 }
 
+std::function<bool()> StoryPlayer::turnHasCome() const {
+  return [this, view = -1, since = 0u]() mutable {
+    const int viewNow = hasTurn() ? room()->viewportXOffset() : -1;
+    if (std::exchange(view, viewNow) != viewNow) since = now();
+    return viewNow >= 0 && now() > since + 10;
+  };
+}
+
 HostScript &StoryPlayer::untilTurn() {
-  await(
-      [this, view = -1, since = 0u]() mutable {
-        const int now = hasTurn() ? room()->viewportXOffset() : -1;
-        if (std::exchange(view, now) != now) since = _game.system().millis();
-        return now >= 0 && _game.system().millis() > since + 10;
-      },
-      "the player never gets his turn");
+  await(turnHasCome(), "the player never gets his turn");
   return _script;
 }
 
 void StoryPlayer::enter(uint16 state) {
-  await([this] { return _game.state().mainFlowState != _state; }, "the room is not left");
+  await([this] { return hasLeft(); }, "the room is not left");
   _script.call([=, this] {
     _state = _game.state().mainFlowState;
+    _savedHere = false;
     if (_state != state) fail("another room is entered");
   });
 }
 
-void StoryPlayer::expectItem(uint8 item, bool held) {
+void StoryPlayer::expect(const StoryFact &fact) {
   untilTurn().call([=, this] {
-    if (room()->hasInventoryItem(item) != held) fail(held ? "the item is not held" : "the item is still held");
+    if (!fact.holds(_game.state())) fail("it is not so");
   });
+}
+
+void StoryPlayer::awaitFact(const StoryFact &fact) {
+  await([=, this] { return fact.holds(_game.state()); }, "it does not come about");
 }
 
 void StoryPlayer::awaitMusic(uint8 cue) {
@@ -109,18 +131,72 @@ void StoryPlayer::awaitMusic(uint8 cue) {
 
 void StoryPlayer::await(std::function<bool()> condition, const char *otherwise) {
   _script.call([=, this] {
-    _script.until([=, this, began = _game.system().millis()] {
-      if (_game.system().millis() - began > kPatience) fail(otherwise);
+    _script.until([=, this, began = now()] {
+      if (now() - began > kPatience) fail(otherwise);
       return condition();
     });
   });
 }
 
 void StoryPlayer::fail(const char *reason) const {
-  throw std::runtime_error(Common::format("%s, in state %u: %s", _step.c_str(), _game.state().mainFlowState, reason));
+  throw std::runtime_error(Common::format("%s, '%s', in state %u: %s", _line.place.c_str(), _line.text.c_str(),
+                                          _game.state().mainFlowState, reason));
+}
+
+// ---- Trying again
+
+void StoryPlayer::retry(const String &stepsUntilGoal) {
+  constexpr std::string_view kUntil = " until ";
+  const size_t until = stepsUntilGoal.find(kUntil);
+  if (until == String::npos) fail("the goal is missing");
+
+  Retry plan = {.reached = [this] { return hasLeft(); }, .began = now()};
+  std::istringstream steps(stepsUntilGoal.substr(0, until));
+  for (String step; std::getline(steps, step, ',');) plan.steps.push_back(step);
+  if (const String goal = stepsUntilGoal.substr(until + kUntil.size()); goal != "left")
+    plan.reached = [this, fact = StoryFact(goal)] { return fact.holds(_game.state()); };
+  tryOnce(plan, 1);
+}
+
+void StoryPlayer::tryOnce(const Retry &plan, unsigned tries) {
+  if (plan.reached()) return;
+  if (hasLeft() || now() - plan.began > kPatience) fail("no try succeeds");
+  for (const String &step : plan.steps) take(step);
+  await([this, turn = turnHasCome()] { return hasLeft() || turn(); }, "the player never gets his turn");
+  _script.call([=, this] {
+    if (!plan.reached()) _script.wait(pauseAfterTry(tries)).call([=, this] { tryOnce(plan, tries + 1); });
+  });
+}
+
+void StoryPlayer::pressEnterUntilLeft(uint32 began) {
+  if (hasLeft()) return;
+  if (now() - began > kPatience) fail("the key changes nothing");
+  _script.key(Common::kKeyReturn).call([=, this] {
+    _script.until([this, pressed = now()] { return hasLeft() || now() - pressed >= kKeyPause; });
+    _script.call([=, this] { pressEnterUntilLeft(began); });
+  });
 }
 
 // ---- Clicking
+
+// Before each action in a room.
+void StoryPlayer::getReady() {
+  untilTurn().call([this] {
+    if (room()->dialogueMenuOnScreen()) fail("a conversation goes on");
+    // The labyrinth changes its state without being left.
+    if (isGameplayStateInScene(_state, _game.state().mainFlowState)) _state = _game.state().mainFlowState;
+    if (savesInEveryRoom && !std::exchange(_savedHere, true)) saveAndLoad();
+  });
+}
+
+void StoryPlayer::saveAndLoad() {
+  _script.key(Common::kKeyF5).answer({GUI::Answer::kSave, kSaveSlot});
+  _script.key(Common::kKeyF5).answer({GUI::Answer::kLoad, kSaveSlot});
+  await([this] { return !_game.engine().isSceneRestartRequested(); }, "the loaded game does not begin");
+  untilTurn().call([this] {
+    if (!_game.system().messages.empty()) fail(_game.system().messages.front().c_str());
+  });
+}
 
 void StoryPlayer::answer(unsigned line) {
   untilTurn().call([=, this] {
@@ -131,40 +207,80 @@ void StoryPlayer::answer(unsigned line) {
   });
 }
 
-void StoryPlayer::combine(uint8 item, uint8 other) {
-  untilTurn().key('0' + kUse).move(0, Layout::kPanelTriggerY);
+void StoryPlayer::travel(uint8 chapter) {
+  enter(kTravelScreenState);
+  await([this] { return !_game.engine().scene() && _game.engine().cursor().isInteractiveMode(); }, "no map is shown");
+  _script.call([=, this] {
+    const std::span<const uint8> slots = _game.state().bytes(kTravelSlots);
+    const auto slot = std::ranges::find(slots, destinationOfChapter(chapter));
+    if (slot == slots.end()) fail("the place is not on the map");
+    const Point point = Layout::travelSlot(slot - slots.begin()).center();
+    _script.click(point.x, point.y);
+  });
+}
+
+void StoryPlayer::pickItem(uint8 verb, uint8 item) {
+  _script.key('0' + verb).move(0, Layout::kPanelTriggerY);
   clickInventoryItem(item);
+}
+
+void StoryPlayer::applyVerb(uint8 verb, uint8 item) {
+  getReady();
+  pickItem(verb, item);
+  const InventoryRule *rule = findInventoryRule(_game.state().inventoryOwner(), verb, item, 0, 0);
+  if (rule && rule->effect == InventoryEffect::kPicture) _script.key(Common::kKeyReturn);
+}
+
+void StoryPlayer::combine(uint8 item, uint8 other) {
+  getReady();
+  pickItem(kUse, item);
   clickInventoryItem(other);
+}
+
+void StoryPlayer::walkTo(int x) {
+  getReady();
+  _script.call([=, this] { walkTowards(x); });
+}
+
+// As far as the view reaches.
+void StoryPlayer::walkTowards(int x) {
+  _script.click(std::clamp(x - room()->viewportXOffset(), 0, kScreenWidth - 1), SampleRoom::kWalkRow);
+  untilTurn();
 }
 
 // The view follows the actor, so what is out of sight is looked for by walking to either side.
 void StoryPlayer::act(const Aim &aim) {
-  untilTurn().call([this] {
-    if (room()->dialogueMenuOnScreen()) fail("a conversation goes on");
-  });
-  if (aim.spot) {
-    await([=, this] { return findClick(aim).has_value(); }, "the spot does not appear");
-    return click(aim);
-  }
-  for (const int edge : {0, 0, kScreenWidth - 1, kScreenWidth - 1}) {
+  getReady();
+  if (aim.spot) return actOnSpot(aim);
+  for (const int edge : {0, 0, +kSceneWidth, +kSceneWidth}) {
     _script.call([=, this] {
-      if (findClick(aim)) return;
-      _script.click(edge, SampleRoom::kWalkRow);
-      untilTurn();
+      if (!findClick(aim)) walkTowards(edge);
     });
   }
   click(aim);
 }
 
+void StoryPlayer::actOnSpot(const Aim &aim) {
+  for (int walks = 0; walks < 2; ++walks) {
+    _script.call([=, this] {
+      const int x = SampleRoom(room()->config()).box(aim.spot).center().x, view = room()->viewportXOffset();
+      if ((x < view || x >= view + kScreenWidth) && !findClick(aim)) walkTowards(x);
+    });
+  }
+  await([=, this] { return findClick(aim).has_value(); }, "the spot does not appear");
+  click(aim);
+}
+
 void StoryPlayer::click(const Aim &aim) {
   _script.call([=, this] {
+    if (aim.item) lendSpot(aim);
     const std::optional<Click> found = findClick(aim);
     if (!found) fail("no spot has this handler");
-    _script.key('0' + found->verb);
     if (aim.item) {
-      _script.move(0, Layout::kPanelTriggerY);
-      clickInventoryItem(aim.item);
+      pickItem(aim.verb, aim.item);
       _script.move(0, 0);  // closes the panel
+    } else {
+      _script.key('0' + found->verb);
     }
     _script.click(found->point.x, found->point.y);
   });
@@ -182,6 +298,16 @@ void StoryPlayer::clickInventoryItem(uint8 item) {
     _script.click(point.x, point.y);
     if (!shown) clickInventoryItem(item);
   });
+}
+
+// A sample room has too few spots to offer each of its actions to each item, and its look may have taken some away.
+void StoryPlayer::lendSpot(const Aim &aim) {
+  const auto isAimedAt = [&](const SceneAction &action) {
+    return action.first <= aim.handler && aim.handler <= action.last;
+  };
+  if (std::ranges::none_of(room()->config().actions, isAimedAt)) return;
+  for (uint8 spot = SampleRoom::kItems; spot > 0 && !findClick(aim); --spot)
+    room()->hotspots().setRelationActionHandler(aim.item, spot, relationModeOf(aim.verb), aim.handler);
 }
 
 uint8 StoryPlayer::verbFor(const Aim &aim, uint8 spot) const {

@@ -8,6 +8,7 @@
 #include "tests/support/formats.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_first_game.h"
+#include "tests/support/sample_scene.h"
 
 using namespace Kestravel;
 using namespace SampleArt;
@@ -115,9 +116,8 @@ void addWalker(SampleGame::Chunks &chunks, int runChunk, ActorBank bank) {
   chunks[runChunk + 1].assign(descriptors.end() - 13 * ActorSpriteDescriptor::kBodyRecordSize, descriptors.end());
 }
 
-}  // namespace
-
-void FirstSample::paintOffice(SampleGame::Chunks &chunks) {
+void paintOffice(SampleGame::Chunks &chunks, SampleGame::Look look) {
+  if (look == SampleGame::Look::kPlain) return;
   chunks[0] = office();
   chunks[5] = quillAtDesk();
   chunks[7] = clockHand(22, 5, kBlack);
@@ -134,3 +134,7 @@ void FirstSample::paintOffice(SampleGame::Chunks &chunks) {
   addWalker(chunks, 23, ActorBank::kDuz);
   addWalker(chunks, 25, ActorBank::kZuz);
 }
+
+const Registered<SampleScene> kOffice({.scene = 9100, .paint = paintOffice});
+
+}  // namespace

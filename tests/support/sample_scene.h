@@ -1,0 +1,20 @@
+// What one scene of the first sample game needs beyond what its tables tell. Each has a file in sample_scenes/:
+//
+//   const Registered<SampleScene> kYard({.scene = 5010, .paint = paintSwitchPanel});
+#pragma once
+
+#include "interface/verbs.h"
+#include "tests/support/registered.h"
+#include "tests/support/sample_game.h"
+
+struct SampleScene {
+  struct FixedHandler {
+    uint8 spot;
+    Kestravel::Verb verb;
+    uint16 handler;
+  };
+
+  uint16 scene;                                                           // of the archive: 9100, not 9101
+  void (*paint)(SampleGame::Chunks &chunks, SampleGame::Look) = nullptr;  // adds or replaces chunks, last of all
+  Common::Array<FixedHandler> handlers = {};                              // in place of those that are dealt out
+};
