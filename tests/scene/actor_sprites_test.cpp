@@ -45,6 +45,25 @@ TEST(ActorSprites, ABankIsRefusedBeyondItsLimits) {
   }
 }
 
+TEST(ActorSprites, OtherBodiesAreTakenWholeOrNotAtAll) {
+  const struct {
+    int part;
+    size_t size;
+    bool taken;
+  } kCases[] = {{0, 160'000, true}, {0, 160'001, false}, {5, 0, false}, {6, 27, false}};
+  for (const auto &c : kCases) {
+    ActorSpriteBank sprites;
+    ASSERT_TRUE(load(sprites));
+    std::map<int, Bytes> bank = actorBank({block(3, 3, 7)}, {block(1, 1, 8)}, 0);
+    bank[c.part].resize(c.size);
+    EXPECT_EQ(sprites.replaceBodies({bank[0], bank[1], bank[2], bank[3], bank[4], bank[5], bank[6]}), c.taken);
+
+    Graphics::ManagedSurface picture = block(10, 10, 0);
+    sprites.draw(Canvas(picture), {5, 5, kDown, 12}, {});
+    EXPECT_EQ(std::ranges::count(picture.bytes, c.taken ? 7 : 1), c.taken ? 9 : 16) << &c - kCases;
+  }
+}
+
 TEST(ActorSprites, TheTalkingHeadReplacesTheTopOfTheBody) {
   ActorSpriteBank sprites;
   ASSERT_TRUE(load(sprites));

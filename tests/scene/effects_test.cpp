@@ -109,6 +109,33 @@ TEST_F(Effects, AKeySkipsToTheEndOfBothClips) {
   });
 }
 
+TEST_F(Effects, AnUnskippableClipIgnoresTheKeys) {
+  SceneClip binding = clip;
+  binding.skippable = false;
+  game.script().wait(50).key(Common::kKeyReturn).wait(50).key(Common::kKeyEscape);
+  room.playScript([&] { EXPECT_EQ(timeOf([&] { room.playSceneClip(binding); }), 400u); });
+}
+
+TEST_F(Effects, TheViewScrollsAtOnePaceWhateverAScriptWaitsFor) {
+  const std::function<void()> kWaits[] = {
+      [&] { room.waitSceneMillis(600); },
+      [&] { room.beginSecondarySpeechLine(1); },
+      [&] {
+        room.startRealtimeSpeakerLine(Room::kKeeper, 1);
+        room.waitForRealtimeSpeech();
+      },
+  };
+  room.playScript([&] {
+    room.setActiveActorPose({700, 400});
+    for (const auto &wait : kWaits) {
+      room.view().moveTo(0);
+      game.script().wait(500).call([&] { EXPECT_NEAR(room.viewportXOffset(), 100, 4) << &wait - kWaits; });
+      wait();
+      ASSERT_TRUE(game.script().finished());
+    }
+  });
+}
+
 TEST_F(Effects, AFullscreenAnimationGivesTheRoomBack) {
   room.playScript([&] {
     room.view().moveTo(100);

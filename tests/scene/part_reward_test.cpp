@@ -1,7 +1,6 @@
 #include "scene/part_reward.h"
 
 #include "tests/scene/table_room.h"
-#include "tests/support/formats.h"
 #include "tests/support/screen_probe.h"
 
 namespace Kestravel {

@@ -71,7 +71,7 @@ PlayableSceneConfig scene1010Config() {
       .idles = kIdles,
       .foreground = kForeground,
       .routeRules = kRouteRules,
-      .walkArea = {.minX = 463},
+      .walkArea = {.minX = 463, .stopsAtAnyRegion = true},
       .ambience = kAmbience,
   };
 }

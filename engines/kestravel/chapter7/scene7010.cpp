@@ -18,6 +18,7 @@ struct Scene7010 final : PlayableScene {
   void drawCustomForegroundComposite() override;
   void musicCueStarted(uint8) override { followTheTune(); }
 
+  void walkIn();
   void followTheTune();
   void talkToMusician();
   void lookAtGate();
@@ -191,11 +192,16 @@ void Scene7010::runCustomEntrySequence() {
 
   // The garden is silent until the player has control, and so are her steps.
   ambience().pause(true);
+  walkIn();
+  if (!keys().skipped()) beginSecondarySpeechLine(0);
+  ambience().pause(false);
+}
+
+void Scene7010::walkIn() {
+  const StillView still(*this);
   setActiveActorPose(kAtGardenEntrance);
   startConcurrentActorPath(kInGarden);
   finishConcurrentActorPath();
-  if (!keys().skipped()) beginSecondarySpeechLine(0);
-  ambience().pause(false);
 }
 
 // This piece stands in front of her overlays, wherever she is.
@@ -298,8 +304,7 @@ void Scene7010::goToGate() {
 void Scene7010::beIntercepted() {
   startConcurrentActorPath(kAtGate);
   layers().showLayerAtFrame(kVavizuzuLayer, 0);
-  bool cutShort = false;
-  while (!cutShort && actor().walking() && actorPose().x <= 560) cutShort = waitSceneMillis(10);
+  const bool cutShort = waitWhile([this] { return actor().walking() && actorPose().x <= 560; });
 
   if (cutShort || !playAnimationFrames(kVavizuzuLayer, AnimationFrameRange(0, kVavizuzuAtRest, 75))) {
     actor().stopWalk();

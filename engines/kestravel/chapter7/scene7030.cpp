@@ -194,7 +194,8 @@ void Scene7030::drawPunch() {
   startRealtimeSecondarySpeechLine(10, 0);
   runActorReplacement(ActionOverlaySpec(11, 32, kDrawingFrames, 75));
   waitForRealtimeSpeech();
-  sequence().takeItem(ZuzItem::kBowlFind).giveItem(ZuzItem::kPunch);
+  removeInventoryItem(ZuzItem::kBowlFind);
+  giveItem(ZuzItem::kPunch);
 }
 
 // No pickup row: its flag does not keep her from taking another bone.

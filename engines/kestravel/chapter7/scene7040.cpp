@@ -129,7 +129,10 @@ constexpr DialogueRow kChoices[] = {
 };
 
 constexpr SceneEntry kEntries[] = {
-    {.state = kJosephsHallFromCloakroom, .sound = 4, .from = {kAtCloakroom.x, kAtCloakroom.y, kLeft}},
+    {.state = kJosephsHallFromCloakroom,
+     .sound = 4,
+     .from = {kAtCloakroom.x, kAtCloakroom.y, kLeft},
+     .to = kAtCloakroom},
     {.state = kJosephsHallFromBrunosRoom, .from = {802, 457, kLeft}, .to = {670, 460}},
     {.when = {kJosephGreetingDone}, .from = {100, 433, kUpRight}, .to = {367, 375}},
     {.from = {100, 433, kUpRight}, .to = {330, 313}, .then = script<&Scene7040::greetJoseph>()},

@@ -93,7 +93,7 @@ PlayableSceneConfig scene7050Config() {
       .speakers = kSpeakers,
       .idles = kIdles,
       .foreground = kForeground,
-      .walkArea = {.minX = 122, .maxX = 704},
+      .walkArea = {.minX = 122, .maxX = 704, .stopsAtAnyRegion = true},
   };
 }
 

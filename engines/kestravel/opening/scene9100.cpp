@@ -49,6 +49,7 @@ struct Scene9100 final : OfficeScene {
   void drawOffice() override;
   void advanceOffice(uint32 ms) override;
 
+  void openOffice();
   void quillIdles();
   void quillTalksAlone();
   void quillWaits();
@@ -71,7 +72,7 @@ struct Scene9100 final : OfficeScene {
 
 bool Scene9100::play() {
   if (!load() || !loadWalks()) return false;
-  openCurtain();
+  openOffice();
   quillIdles();
   quillIdles();
   quillTalksAlone();
@@ -88,6 +89,14 @@ bool Scene9100::play() {
   say(kAllThreeTalk);
   closeCurtain();
   return endInBlack();
+}
+
+// The colour of Duz's voice is there from the first picture until the first close-up.
+void Scene9100::openOffice() {
+  const Common::Array<uint8> loaded(basePalette().begin(), basePalette().end());
+  setPaletteColour(basePalette(), kOutsideVoiceColour, kDuzColour);
+  openCurtain();
+  std::ranges::copy(loaded, basePalette().begin());
 }
 
 void Scene9100::quillIdles() {
@@ -124,7 +133,6 @@ void Scene9100::quillWaits() {
 }
 
 void Scene9100::duzComesIn() {
-  setColour(kOutsideVoiceColour, kDuzColour);
   say({kDuzOutside, 0, 1});
   _walker = &_duzWalking;
   say({kQuillAtDesk, 0, 2});  // however far Duz gets meanwhile
@@ -132,13 +140,14 @@ void Scene9100::duzComesIn() {
 }
 
 void Scene9100::zuzComesIn() {
+  cutToOffice();
+  setColour(kOutsideVoiceColour, kZuzColour);
   turnQuill();
   playSound(16, 100);
   say({kQuillAtDesk, 1, 6});
   turnQuillBack();
   moveVisitor(_duz, 100);
 
-  setColour(kOutsideVoiceColour, kZuzColour);
   say({kZuzOutside, 1, 7});
   _walker = &_zuzWalking;
   animateFor(kZuzsWay.millis, [this](uint32 ms) { walk(ms); });  // even the clock stands still

@@ -5,7 +5,7 @@
 
 namespace Kestravel {
 
-inline constexpr uint8 kFrankensteinRewardFrameMap[] = {0,  1,  2,  3,  4,  8,  9,  10, 9, 8,  4, 5, 6, 7, 8, 9, 10, 11,
+inline constexpr uint8 kFrankensteinRewardFrameMap[] = {0,  1,  2,  3,  4,  8,  9,  10, 9, 8, 4,  5, 6, 7, 8, 9, 10, 11,
                                                         12, 13, 14, 15, 16, 17, 18, 4,  8, 9, 10, 9, 8, 4, 3, 2, 1,  0};
 constexpr uint8 kPartRewardTalkFrame = 10;
 

@@ -107,7 +107,9 @@ public:
 
   BlockingSequence sequence() { return BlockingSequence(*this); }
   bool waitSceneMillis(uint32 ms, bool skippable = true);  // the room lives on; true when it was cut short
-  bool runEntry(const SceneEntry &entry);                  // false after a quit or a load
+  // The same, for as long as `busy` holds. A loop of short waits would scroll the view too fast.
+  bool waitWhile(const std::function<bool()> &busy, bool skippable = true);
+  bool runEntry(const SceneEntry &entry);  // false after a quit or a load
   void runPickup(const Pickup &pickup);
   void runGameplayAction(uint16 handler);  // as if the actor had just arrived for it
   bool dispatchGenericSceneAction(uint16 handler);
@@ -162,6 +164,7 @@ public:
   bool moveToFloor(const WalkArea &area, int &x, int &y) const;
   void setRoute(uint8 from, uint8 to, std::initializer_list<uint8> regions);
   void changeActor(ActorBank bank, const StepTable &steps);
+  bool changeActorBodies(uint8 firstChunk);  // from the arena: a chunk for each facing, then their descriptors
 
   // ---- Sound and effects
 
@@ -171,9 +174,9 @@ public:
 
   bool fadePaletteFromBlack();  // these three: true when a quit or a load cut it short
   bool fadePaletteToBlack();
-  bool runCurtainRevealFromBlack();
-  void runCurtainClearToBlack();
-  void cyclePalette(PaletteCycle cycle);                                       // {} stops it
+  bool runCurtainRevealFromBlack();       // brings no palette back: after a closing or a fade, restore it first
+  void runCurtainClearToBlack();          // also blackens the palette
+  void cyclePalette(PaletteCycle cycle);  // {} stops it
   bool playSceneClip(const SceneClip &clip, const SceneClip *next = nullptr);  // next: on the same picture
   bool playStripClip(uint8 chunk, uint16 frames, uint32 millis);               // over the room's background layers
   bool playFullscreenDeltaAnimation(uint8 firstFrameChunk, uint8 paletteChunk, uint8 clipChunk, uint16 frames,

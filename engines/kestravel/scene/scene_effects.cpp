@@ -82,15 +82,15 @@ OpenFloor::OpenFloor(PlayableScene &scene) : SceneGuard(scene) { scene.surfaces(
 
 OpenFloor::~OpenFloor() { _scene.surfaces().setFloorOpen(false); }
 
-HeldPicture::HeldPicture(PlayableScene &scene) : SceneGuard(scene), _view(scene.view()), _wasHeld(scene._pictureHeld) {
+StillView::StillView(PlayableScene &scene) : SceneGuard(scene), _view(scene.view()) { scene.view().fixAt(_view.x()); }
+
+StillView::~StillView() { _scene.view() = _view; }
+
+HeldPicture::HeldPicture(PlayableScene &scene) : SceneGuard(scene), _still(scene), _wasHeld(scene._pictureHeld) {
   scene._pictureHeld = true;
-  scene.view().fixAt(_view.x());
 }
 
-HeldPicture::~HeldPicture() {
-  _scene._pictureHeld = _wasHeld;
-  _scene.view() = _view;
-}
+HeldPicture::~HeldPicture() { _scene._pictureHeld = _wasHeld; }
 
 FullscreenTakeover::FullscreenTakeover(PlayableScene &scene)
     : SceneGuard(scene), _held(scene), _palette(scene.surfaces().palette()) {}

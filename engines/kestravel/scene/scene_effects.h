@@ -45,6 +45,16 @@ public:
   ~OpenFloor();
 };
 
+// The view does not follow the actor.
+class StillView : SceneGuard {
+public:
+  explicit StillView(PlayableScene &scene);
+  ~StillView();
+
+private:
+  SceneView _view;
+};
+
 // Waits present the picture as it stands and do not compose the room, and the view stands still.
 class HeldPicture : SceneGuard {
 public:
@@ -52,7 +62,7 @@ public:
   ~HeldPicture();
 
 private:
-  SceneView _view;
+  StillView _still;
   bool _wasHeld;
 };
 
@@ -74,7 +84,7 @@ struct SceneClip {
   };
   uint8 chunk;  // read when needed; a missing chunk plays nothing
   uint16 frames, millis = 75;
-  bool fadesIn = false, showsActor = false;
+  bool fadesIn = false, showsActor = false, skippable = true;
   std::span<const uint8> layersUnder = {}, layersOver = {};  // live layers below or above the current frame
   std::span<const Hold> holds = {};
   std::function<void(uint16 step)> onStep = {};  // every `millis` from the start, holds included

@@ -226,7 +226,8 @@ struct PaletteCycle {
 // Where a click on the floor may lead.
 struct WalkArea {
   int16 minX = 0, maxX = 1023, minY = 0, maxY = 479;
-  int16 gapFrom = 0, gapTo = 0;  // x strictly between moves to the nearer end
+  int16 gapFrom = 0, gapTo = 0;   // x strictly between moves to the nearer end
+  bool stopsAtAnyRegion = false;  // the search ends at a closed region too, and the click is lost
 };
 
 using StepTable = std::array<std::array<uint8, 12>, 6>;  // facing, cel

@@ -5,6 +5,8 @@
 
 namespace Kestravel {
 
+constexpr uint32 kBodyRunLimit = 160'000;
+
 // A bank is fourteen segments back to back: six of runs and one of descriptors for the bodies, then so for the heads.
 class ActorSpriteBank::Loader {
 public:
@@ -71,7 +73,7 @@ private:
 };
 
 bool ActorSpriteBank::load(const ResidentArchive &archive, ActorBank bank, const Common::String &label) {
-  constexpr Loader::Kind kBodies{"active", 160'000, ActorSpriteDescriptor::kBodyRecordSize, readBodyDescriptors};
+  constexpr Loader::Kind kBodies{"active", kBodyRunLimit, ActorSpriteDescriptor::kBodyRecordSize, readBodyDescriptors};
   constexpr Loader::Kind kHeads{"secondary", 16'000, ActorSpriteDescriptor::kHeadRecordSize, readHeadDescriptors};
 
   Loader loader(archive, uint32(bank), label);
@@ -79,6 +81,16 @@ bool ActorSpriteBank::load(const ResidentArchive &archive, ActorBank bank, const
   if (!loader.start() || !loader.read(kBodies, loaded._bodies) || !loader.read(kHeads, loaded._heads)) return false;
   *this = std::move(loaded);
   debugC(1, kDebugResources, "Loaded %s actor bank for %s", kResidentArchive, label.c_str());
+  return true;
+}
+
+bool ActorSpriteBank::replaceBodies(const std::array<std::span<const byte>, kFacings + 1> &parts) {
+  const auto fits = [](std::span<const byte> part) { return !part.empty() && part.size() <= kBodyRunLimit; };
+  if (!std::ranges::all_of(parts, fits) || parts.back().size() % ActorSpriteDescriptor::kBodyRecordSize != 0)
+    return false;
+  for (unsigned facing = 0; facing < kFacings; ++facing)
+    _bodies.runs[facing].assign(parts[facing].begin(), parts[facing].end());
+  _bodies.descriptors = readBodyDescriptors(parts.back());
   return true;
 }
 

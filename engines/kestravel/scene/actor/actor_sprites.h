@@ -27,6 +27,8 @@ public:
   static constexpr unsigned kFacings = 6, kCels = 13, kHeadFrames = 5;
 
   bool load(const ResidentArchive &archive, ActorBank bank, const Common::String &label);  // a failure changes nothing
+  // The runs of each facing, then the descriptors. Parts that are missing or unfit change nothing; the heads stay.
+  bool replaceBodies(const std::array<std::span<const byte>, kFacings + 1> &parts);
 
   Common::Rect bounds(const ActorFigure &figure) const;
   void draw(Canvas canvas, const ActorFigure &figure, std::span<const byte> shadows,

@@ -15,12 +15,12 @@ public:
   explicit ClipClock(PlayableScene &scene) : _scene(scene) {}
 
   // `draw` is called again and again, for what moves around the frame.
-  void show(uint32 ms, const std::function<void()> &draw) {
+  void show(uint32 ms, const std::function<void()> &draw, bool skippable = true) {
     constexpr uint32 kRedrawMillis = 25;
     SliceClock clock;
     for (_due += ms; _now < _due && !_skipped; _now += clock.lap()) {
       draw();
-      _skipped = _scene.waitSceneMillis(std::min(_due - _now, kRedrawMillis), true);
+      _skipped = _scene.waitSceneMillis(std::min(_due - _now, kRedrawMillis), skippable);
     }
   }
 
@@ -67,7 +67,7 @@ public:
         _scene.fadePaletteFromBlack();
       }
       const auto hold = std::ranges::find(clip.holds, frame + 1, &SceneClip::Hold::beforeFrame);
-      _clock.show(hold == clip.holds.end() ? clip.millis : hold->millis, drawAndStep);
+      _clock.show(hold == clip.holds.end() ? clip.millis : hold->millis, drawAndStep, clip.skippable);
     }
     return _clock.finish(draw);
   }

@@ -7,7 +7,6 @@ namespace {
 
 constexpr int kActorHeight = 190;
 constexpr uint8 kActorMouthMillis = 150;
-constexpr uint32 kLinePollMillis = 10;
 
 Common::Point aboveActor(const ActorPathFrame &pose) { return {pose.x, pose.y - kActorHeight}; }
 
@@ -98,9 +97,10 @@ SpeechSlot *PlayableScene::startLine(const SceneTextStore &texts, SceneSpeechCue
   return &slot;
 }
 
-// One moment of a line. A key that advances goes on to its next record; anything else that ends the wait ends the line.
+// Up to the line's end or a key. One that advances goes on to the next record; anything else drops the line (true).
 bool PlayableScene::waitForLine(SpeechSlot &slot, bool skippable) {
-  if (!waitSceneMillis(kLinePollMillis, skippable)) return false;
+  const bool realtime = slot.realtime();  // the end of a script's line may start a realtime one in its slot
+  if (!waitWhile([&] { return slot.active() && slot.realtime() == realtime; }, skippable)) return false;
   const bool dropped = animationPlaybackShouldStop() || !_keys.consumeStepAdvanceRequest();
   if (dropped)
     slot.stop();

@@ -183,4 +183,11 @@ void PlayableScene::changeActor(ActorBank bank, const StepTable &steps) {
   _surfaces.drawList().invalidate();
 }
 
+bool PlayableScene::changeActorBodies(uint8 firstChunk) {
+  std::array<std::span<const byte>, ActorSpriteBank::kFacings + 1> parts;
+  for (unsigned part = 0; part < parts.size(); ++part) parts[part] = _resources.chunk(firstChunk + part);
+  _surfaces.drawList().invalidate();
+  return _actorSprites.replaceBodies(parts);
+}
+
 }  // namespace Kestravel

@@ -3,11 +3,6 @@
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
-namespace {
-
-constexpr uint32 kSettleStepMillis = 10;
-
-}  // namespace
 
 // ---- Waiting
 
@@ -28,10 +23,19 @@ bool PlayableScene::waitSceneMillis(uint32 ms, bool skippable) {
   return animationPlaybackShouldStop();
 }
 
+bool PlayableScene::waitWhile(const std::function<bool()> &busy, bool skippable) {
+  for (SliceClock clock; busy() && !animationPlaybackShouldStop(); clock.sleep()) {
+    if (pollEvents(skippable)) return true;
+    advanceGameplayLoop(clock.lap());
+    if (!busy()) break;
+    presentAnimationFrame();
+  }
+  return animationPlaybackShouldStop();
+}
+
 bool PlayableScene::settleIdle(uint8 layer, bool skippable) {
   idle(layer).settle();
-  while (_figures.idles(layer))
-    if (waitSceneMillis(kSettleStepMillis, skippable)) idle(layer).hold();
+  if (waitWhile([&] { return _figures.idles(layer); }, skippable)) idle(layer).hold();
   return !animationPlaybackShouldStop();
 }
 

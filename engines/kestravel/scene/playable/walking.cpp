@@ -50,13 +50,10 @@ void PlayableScene::startPlayerDirectedActorPath(SceneActorPose target, uint8 ce
 }
 
 void PlayableScene::finishConcurrentActorPath(bool skippable) {
-  constexpr uint32 kPollMillis = 10;
-  while (_actor.walking()) {
-    if (!waitSceneMillis(kPollMillis, skippable)) continue;
-    _keys.consumeStepAdvanceRequest();
-    _actor.jumpToEnd();
-    _actor.stopWalk();
-  }
+  if (!waitWhile([this] { return _actor.walking(); }, skippable)) return;
+  _keys.consumeStepAdvanceRequest();
+  _actor.jumpToEnd();
+  _actor.stopWalk();
 }
 
 void PlayableScene::startWalk(Walk kind, SceneActorPose target, uint8 cel, uint32 millis, uint16 handler) {
@@ -100,7 +97,9 @@ void PlayableScene::playActiveActorFootstep() {
 }
 
 bool PlayableScene::moveToFloor(const WalkArea &area, int &x, int &y) const {
-  return findFloor(area, x, y, [this](int column, int row) { return _surfaces.isWalkable(column, row); });
+  const auto isFloor = [this](int column, int row) { return _surfaces.isWalkable(column, row); };
+  const auto isRegion = [this](int column, int row) { return _surfaces.regionAt(column, row) != 0; };
+  return area.stopsAtAnyRegion ? findFloor(area, x, y, isRegion) && isFloor(x, y) : findFloor(area, x, y, isFloor);
 }
 
 bool PlayableScene::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {
