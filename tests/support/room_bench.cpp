@@ -63,11 +63,9 @@ void RoomBench::settle() {
 
 void RoomBench::act(uint8 hotspot, VelmoraVerb verb, uint8 item) { (scene().*&OpenRoom::actOn)(hotspot, verb, item); }
 
-void RoomBench::execute(uint16 action) { (scene().*&OpenRoom::execute)(action); }
-
 void RoomBench::noteLine() {
   const Common::U32String subtitle = _scene->subtitle();
-  const uint8 speaker = (scene().*&OpenRoom::speaker)();
+  const Speaker speaker = (scene().*&OpenRoom::speaker)();
   if (!subtitle.empty() && subtitle != _subtitle)
     _spoken.push_back((speaker ? Common::format("%u: ", speaker) : "") + Common::toUtf8(subtitle));
   _subtitle = subtitle;

@@ -13,12 +13,13 @@ struct OpenRoom : VelmoraRoomScene {
 
   using VelmoraRoomScene::actOn, VelmoraRoomScene::actor, VelmoraRoomScene::actorFacing,
       VelmoraRoomScene::afterConversation, VelmoraRoomScene::animationPosition, VelmoraRoomScene::camera,
-      VelmoraRoomScene::drawingRoomAnimation, VelmoraRoomScene::endChapter, VelmoraRoomScene::execute,
+      VelmoraRoomScene::choice, VelmoraRoomScene::drawingRoomAnimation, VelmoraRoomScene::endChapter,
       VelmoraRoomScene::fadeIn, VelmoraRoomScene::fadeOut, VelmoraRoomScene::hold, VelmoraRoomScene::idle,
-      VelmoraRoomScene::leaveRoom, VelmoraRoomScene::lookAround, VelmoraRoomScene::offeredChoices,
-      VelmoraRoomScene::play, VelmoraRoomScene::playFilm, VelmoraRoomScene::playing, VelmoraRoomScene::say,
-      VelmoraRoomScene::speaker, VelmoraRoomScene::startAmbientSpeech, VelmoraRoomScene::startConversation,
-      VelmoraRoomScene::then, VelmoraRoomScene::wait, VelmoraRoomScene::waitUntil, VelmoraRoomScene::walkTo;
+      VelmoraRoomScene::leaveRoom, VelmoraRoomScene::lookAround, VelmoraRoomScene::mouthOf,
+      VelmoraRoomScene::offeredChoices, VelmoraRoomScene::play, VelmoraRoomScene::playFilm, VelmoraRoomScene::playing,
+      VelmoraRoomScene::say, VelmoraRoomScene::speaker, VelmoraRoomScene::startAmbientSpeech,
+      VelmoraRoomScene::startConversation, VelmoraRoomScene::then, VelmoraRoomScene::wait, VelmoraRoomScene::waitUntil,
+      VelmoraRoomScene::walkTo;
 };
 
 class RoomBench {
@@ -41,7 +42,6 @@ public:
   void settle();
   // As a click does, but also on a hotspot that is out of view or hidden.
   void act(uint8 hotspot, VelmoraVerb verb, uint8 item = 0);
-  void execute(uint16 action);
   Common::Array<Common::String> takeSpoken();  // "Line 3/0"; another speaker's as "1: Line 3/0"
 
   std::shared_ptr<SampleGame> data;

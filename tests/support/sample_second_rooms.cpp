@@ -76,9 +76,10 @@ Boxes hotspotBoxes(const VelmoraRoom &room) {
 Common::Array<Common::String> describe(const VelmoraRoom &room, const VelmoraHotspot &spot,
                                        const Common::String &name) {
   Common::Array<Common::String> lines = Common::splitWords(name);
-  lines.insert(lines.end(), {"", Common::format("look %u", spot.look), Common::format("use %u", spot.use), ""});
+  lines.push_back("");
   for (const ItemUse &use : room.itemUses) {
-    if (use.hotspot == spot.id) lines.push_back(use.item ? Common::format("item %u", use.item) : "any item");
+    if (use.on != spot.id) continue;
+    for (const uint8 item : use.items) lines.push_back(item == kAnyItem ? "any item" : Common::format("item %u", item));
   }
   return lines;
 }

@@ -44,7 +44,7 @@ void SecondGame::enter(uint16 room, const Prepare &prepare) {
   }
   if (prepare) prepare(state);
   inventory().restoreState(state);
-  lobby.leave({room, {state.actorX, state.actorY}, state.facing});
+  lobby.leave({room, {state.actorX, state.actorY}, Facing(state.facing)});
   frame();
 }
 

@@ -1,15 +1,8 @@
 #include "tests/support/test_room.h"
 
-#include "velmora/scene/room.h"
-
 namespace Kestravel::Velmora {
-namespace {
 
-const VelmoraRoom kRoom{.number = 0};
-
-}  // namespace
-
-const VelmoraRoomEntry TestRoom::kEntry{kRoom, &createVelmoraRoom<TestRoom>, {}};
+const VelmoraRoomEntry TestRoom::kEntry{{.number = 0}, &createVelmoraRoom<TestRoom>, {}};
 
 bool TestRoom::load(uint16 room) {
   _screen.create(kVelmoraScreenWidth, kVelmoraScreenHeight, Graphics::PixelFormat::createFormatRGB565());

@@ -147,7 +147,7 @@ TEST(VelmoraEngine, ARoomChangeKeepsItemsAndRecords) {
   VelmoraSaveState &left = game.records();
   left.hospital.wigState = left.roomState.booksState = left.roomState.digitsTyped = 2;
   left.cameraX = left.cameraY = 40;
-  game.testRoom().leave({2022, {700, 500}, 6});
+  game.testRoom().leave({2022, {700, 500}, kLeft});
   game.frame();
 
   const VelmoraSaveState &s = game.records();

@@ -14,25 +14,25 @@ using testing::IsEmpty;
 
 constexpr uint16 kFirstPresentation = 9000;
 
-struct Place {
+struct Destination {
   uint16 room;
   VelmoraGameType edition;
 };
 
-void PrintTo(const Place &place, std::ostream *out) {
-  *out << place.room << (place.edition == VelmoraGameType::kFull ? "" : "_demo");
+void PrintTo(const Destination &destination, std::ostream *out) {
+  *out << destination.room << (destination.edition == VelmoraGameType::kFull ? "" : "_demo");
 }
 
-Common::Array<Place> playableRooms(bool withVariants) {
+Common::Array<Destination> playableRooms(bool withVariants) {
   using enum VelmoraGameType;
-  Common::Array<Place> places;
+  Common::Array<Destination> destinations;
   for (const Common::Array<uint16> &numbers : kWholeGame) {
     if (numbers[0] >= kFirstPresentation || !findVelmoraRoom(numbers[0])) continue;
     for (const uint16 room : std::span(numbers).first(withVariants ? numbers.size() : 1))
       for (const VelmoraGameType edition : {kFull, kShackDemo, kMuseumDemo})
-        if (velmoraEditionHasRoom(edition, room)) places.push_back({room, edition});
+        if (velmoraEditionHasRoom(edition, room)) destinations.push_back({room, edition});
   }
-  return places;
+  return destinations;
 }
 
 template <class Rows, class Key>
@@ -42,7 +42,7 @@ bool unique(const Rows &rows, Key key) {
 }
 
 // A player who carries everything, answers at random and comes back whenever the room sends him away.
-class Visit : public testing::TestWithParam<Place> {
+class Visit : public testing::TestWithParam<Destination> {
 protected:
   const VelmoraRoom &room() const { return *findVelmoraRoom(GetParam().room); }
   uint8 items() const { return kVelmoraChapters[velmoraChapterOf(GetParam().room)].items; }
@@ -103,6 +103,7 @@ private:
 using EveryEntrance = Visit;
 using EveryDescriptor = Visit;
 
+// The framework warns of an unknown stock answer, and of a frame that `clips` do not hold.
 TEST_P(EveryEntrance, IsQuietAgainAfterEveryActionOnEveryHotspot) {
   const bool playable = arrive();
   ASSERT_THAT(bench.system.warnings, IsEmpty());
@@ -117,32 +118,16 @@ TEST_P(EveryEntrance, IsQuietAgainAfterEveryActionOnEveryHotspot) {
 
 TEST_P(EveryDescriptor, IsConsistent) {
   EXPECT_TRUE(unique(room().hotspots, &VelmoraHotspot::id));
-  EXPECT_TRUE(unique(room().lines, &SayLine::action));
-  EXPECT_TRUE(unique(room().exits, &RoomExit::action));
-  for (const VelmoraHotspot &spot : room().hotspots) EXPECT_NE(spot.id, 0);
+  EXPECT_TRUE(unique(room().entrances, &Entrance::as));
+  for (const Entrance &entrance : room().entrances) EXPECT_EQ(roomOf(entrance.as), room().number);
+  for (const VelmoraHotspot &spot : room().hotspots) EXPECT_NE(spot.id, kNoHotspot);
   for (const Clip &clip : room().clips) EXPECT_LT(clip.chunk, room().chunkCount());
   for (const Parallax &layer : room().parallax) EXPECT_NE(layer.divisor, 0);
   for (const ItemUse &use : room().itemUses) {
-    EXPECT_TRUE(room().findHotspot(use.hotspot)) << "action " << use.action;
-    EXPECT_LE(use.item, items()) << "action " << use.action;
+    SCOPED_TRACE(Common::format("items on hotspot %u", use.on));
+    EXPECT_TRUE(room().findHotspot(use.on));
+    EXPECT_THAT(use.items, testing::AllOf(testing::Not(IsEmpty()), testing::Each(testing::Le(items()))));
   }
-}
-
-// The framework warns of an action without an answer, and of a frame that `clips` do not hold.
-TEST_P(EveryDescriptor, HasAnAnswerToEachOfItsActions) {
-  constexpr uint16 kFirstOwnAction = 300;
-  std::set<uint16> actions;
-  for (const VelmoraHotspot &spot : room().hotspots) actions.insert({spot.look, spot.use});
-  for (const ItemUse &use : room().itemUses)
-    if (use.action >= kFirstOwnAction) actions.insert(use.action);
-
-  const bool playable = arrive();
-  for (const uint16 action : playable ? actions : std::set<uint16>()) {
-    SCOPED_TRACE(action);
-    bench.execute(action);
-    EXPECT_TRUE(playOn());
-  }
-  EXPECT_THAT(bench.system.warnings, IsEmpty());
 }
 
 INSTANTIATE_TEST_SUITE_P(Velmora, EveryEntrance, testing::ValuesIn(playableRooms(true)),

@@ -103,11 +103,16 @@ TEST_F(Props, AFigureIdlesSettlesTalksAndMoves) {
   figure.talk(false);
   EXPECT_THAT(frames(5, next), ElementsAre(111, 112, 114, 114, 114));
   EXPECT_EQ(figure.frame(2), 116u);
+
+  figure.move(10, 12, 14);
+  figure.pose(8);
+  EXPECT_FALSE(figure.moving());
+  EXPECT_THAT(frames(2, next), ElementsAre(108, 108));
 }
 
 TEST_F(Props, DidirIsHeardIdlingUntilHeTalks) {
   bench.audio.setChapter(4);
-  DidirAnimation didir(true, 4);
+  DidirAnimation didir(DidirAnimation::kInOwnRoom, Chapter::kTown);
   const auto next = [&](uint32 time) { return didir.update(time, random, bench.audio), didir.frame(true, 8); };
   EXPECT_THAT(frames(3, next), testing::Each(106));
   EXPECT_EQ(bench.audio.loopOn(1).cue, 76);

@@ -9,19 +9,19 @@ namespace Kestravel::Velmora {
 namespace {
 
 using enum VelmoraVerb;
-using Lines = Common::Array<Common::String>;
+using Spoken = Common::Array<Common::String>;
 using testing::ElementsAre;
 
 // The sample rooms have sixteen boxes side by side.
 Common::Point box(uint8 hotspot) { return {hotspot * 64 - 32, 200}; }
 
-Lines click(RoomBench &bench, uint8 hotspot, VelmoraVerb verb, uint8 item = 0) {
+Spoken click(RoomBench &bench, uint8 hotspot, VelmoraVerb verb, uint8 item = 0) {
   bench.scene().click(box(hotspot), verb, item);
   bench.settle();
   return bench.takeSpoken();
 }
 
-Lines arrive(RoomBench &bench, uint16 room) {
+Spoken arrive(RoomBench &bench, uint16 room) {
   bench.enter(room);
   bench.settle();
   return bench.takeSpoken();
@@ -35,7 +35,7 @@ TEST(VelmoraRoom2060, GivesEachThingOnceAndLeadsBackToTheWard) {
 
   const struct {
     uint8 box;
-    Lines said;
+    Spoken said;
     uint8 thenShows;
   } cases[] = {
       {3, {"Line 3/2", "Remark 64"}, 3},
@@ -66,7 +66,7 @@ TEST(VelmoraRoom4030, TheCabinetBehindTheBooksMustBeShutAgain) {
   for (const VelmoraGameType type : {VelmoraGameType::kFull, VelmoraGameType::kMuseumDemo}) {
     const bool full = type == VelmoraGameType::kFull;
     RoomBench bench(type);
-    EXPECT_EQ(arrive(bench, 4030), full ? Lines{"Line 0/0"} : Lines());
+    EXPECT_EQ(arrive(bench, 4030), full ? Spoken{"Line 0/0"} : Spoken());
     EXPECT_EQ(bench.scene().hotspotAt(box(kLock)), kBooks);
     EXPECT_EQ(bench.scene().hotspotAt(box(kFind)), 0);
     EXPECT_THAT(click(bench, kBooks, kLook), ElementsAre("Line 1/0"));

@@ -8,14 +8,14 @@
 namespace Kestravel::Velmora {
 namespace {
 
-using Lines = Common::Array<Common::String>;
+using Spoken = Common::Array<Common::String>;
 
 constexpr uint32 kLineTime = 3000, kNarrationLines = 2;  // of the sample game
 constexpr Common::Event kSkipAll{.type = Common::EventType::kActionStart, .action = kCancelAction};
 constexpr Common::Event kClick{.type = Common::EventType::kLeftButtonDown};
 
-Lines linesOf(std::initializer_list<std::array<unsigned, 3>> runs) {  // cue, first, last
-  Lines lines;
+Spoken linesOf(std::initializer_list<std::array<unsigned, 3>> runs) {  // cue, first, last
+  Spoken lines;
   for (const auto &[cue, first, last] : runs) {
     for (unsigned line = first; line <= last; ++line) lines.push_back(Common::format("Line %u/%u", cue, line));
   }
@@ -52,7 +52,7 @@ TEST_F(VelmoraNarrationTest, ACardLastsAsLongAsItsLines) {
 }
 
 TEST_F(VelmoraNarrationTest, AClickSkipsALineAndEscapeOrQuittingAll) {
-  Lines heard;
+  Spoken heard;
   const auto listen = [&] { heard.push_back(Common::toUtf8(opening.subtitle())); };
   system.script().wait(100).call(listen).click(500, 300).wait(100).call(listen).call(
       [&] { system.getEventManager().pushEvent(kSkipAll); });
@@ -135,8 +135,8 @@ struct VelmoraClosingRoomTest : testing::Test, Services {
   }
 
   // Draws one frame a line.
-  Lines playThrough() {
-    Lines heard;
+  Spoken playThrough() {
+    Spoken heard;
     for (const uint32 start = system.millis(); !over() && system.millis() - start < 900'000; pass(1000)) {
       const Common::String line = Common::toUtf8(scene->subtitle());
       if (line.empty() || (!heard.empty() && heard.back() == line)) continue;
@@ -153,7 +153,7 @@ TEST_F(VelmoraClosingRoomTest, TheEndingAlternatesNarrationsAndFilms) {
   enter(9020);
   EXPECT_EQ(playThrough(), linesOf({{7, 0, 1}, {8, 0, 1}, {1, 0, 14}, {9, 0, 1}}));
   EXPECT_EQ(scene->transition().room, 9010);
-  EXPECT_EQ(system.warnings, Lines{});
+  EXPECT_EQ(system.warnings, Spoken{});
 }
 
 TEST_F(VelmoraClosingRoomTest, TheFarewellPlaysThroughInBothCuts) {
@@ -164,7 +164,7 @@ TEST_F(VelmoraClosingRoomTest, TheFarewellPlaysThroughInBothCuts) {
     EXPECT_EQ(scene->transition().room, 9030);
     EXPECT_EQ(audio.musicCue(), 27);
   }
-  EXPECT_EQ(system.warnings, Lines{});
+  EXPECT_EQ(system.warnings, Spoken{});
 }
 
 TEST_F(VelmoraClosingRoomTest, TheFarewellFadesInAndPansLeft) {
@@ -182,7 +182,7 @@ TEST_F(VelmoraClosingRoomTest, TheEpilogueSaysItsLinesAndEndsTheGame) {
   EXPECT_EQ(playThrough(), linesOf({{10, 0, 7}}));
   EXPECT_TRUE(scene->escaped());
   EXPECT_EQ(scene->transition().room, 0);
-  EXPECT_EQ(system.warnings, Lines{});
+  EXPECT_EQ(system.warnings, Spoken{});
 }
 
 TEST_F(VelmoraClosingRoomTest, TheEpilogueFlashesToTheBeachAndLooksUpAgain) {

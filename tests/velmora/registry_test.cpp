@@ -19,9 +19,23 @@ TEST(VelmoraRegistry, ARoomIsFoundByItsNumbersAndNoOthers) {
   for (uint16 number = 0; number <= 9999; ++number) EXPECT_EQ(findVelmoraRoom(number), built[roomOf(number)]) << number;
 }
 
+Common::Array<Place::Id> exitsOf(const VelmoraRoom &room) {
+  Common::Array<Place::Id> exits;
+  const auto note = [&](const Action &action) {
+    if (const auto *place = std::get_if<Place::Id>(&action.answer)) exits.push_back(*place);
+    if (const auto *exit = std::get_if<RoomExit>(&action.answer)) exits.push_back(exit->room);
+  };
+  for (const VelmoraHotspot &spot : room.hotspots) {
+    note(spot.look);
+    note(spot.use);
+  }
+  for (const ItemUse &row : room.itemUses) note(row.use);
+  return exits;
+}
+
 TEST(VelmoraRegistry, ExitsAndChaptersLeadToRoomsOfTheGame) {
   for (const VelmoraRoomEntry *entry : velmoraRooms()) {
-    for (const RoomExit &exit : entry->room.exits) EXPECT_NE(roomOf(exit.room), 0) << entry->room.number;
+    for (const Place::Id exit : exitsOf(entry->room)) EXPECT_NE(roomOf(exit), 0) << entry->room.number;
   }
   for (uint8 chapter = 1; chapter <= kVelmoraLastChapter; ++chapter) {
     EXPECT_EQ(velmoraChapterOf(roomOf(kVelmoraChapters[chapter].startRoom)), chapter);

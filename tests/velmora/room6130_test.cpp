@@ -6,7 +6,7 @@
 namespace Kestravel::Velmora {
 namespace {
 
-using Lines = Common::Array<Common::String>;
+using Spoken = Common::Array<Common::String>;
 
 TEST(VelmoraRoom6130, OnlyTheFirstVisitFromTheMapLeadsOnToDidir) {
   const struct {
@@ -29,7 +29,7 @@ TEST(VelmoraRoom6130, ThePartIsLookedAtBeforeItIsTaken) {
   const Common::Point part = game.find(4);
   game.use(4);
   game.settle();
-  EXPECT_EQ(game.spoken, (Lines{"Line 5/0", "Line 6/0", "Line 6/1"}));
+  EXPECT_EQ(game.spoken, (Spoken{"Line 5/0", "Line 6/0", "Line 6/1"}));
   EXPECT_TRUE(game.inventory().contains(TownItem::kUnfinishedPart));
   EXPECT_EQ(game.scene().hotspotAt(part), 0);
 }

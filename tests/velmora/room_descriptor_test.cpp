@@ -18,17 +18,21 @@ using testing::IsEmpty;
 constexpr Clip kLoop{10, 1}, kUnder{11, 1}, kMain{12, 1}, kOver{13, 1};
 constexpr uint16 kForeground = 14, kParallax = 15, kPatch = 16, kCloseUp = 17, kAction = 18;
 constexpr uint16 kBackground = 0x5252, kActor = 0xFFFF;
-constexpr uint16 kToStreet = 301, kUpstairs = 302, kOwnAnswer = 303;
+constexpr RoomExit kToStreet{.room = Place::kMainStreet, .point = {10, 20}, .door = true};
+constexpr RoomExit kUpstairs{.room = Place::kDidirsPlace, .point = {1100, 300}, .upper = true};
 
 // clang-format off
 const VelmoraRoom kRoom{
     .number = 6090,
     .size = {1200, 600},
     .entry = {612, 500},
-    .hotspots = {{1, {612, 550}, 2, kOwnAnswer, kToStreet, -1, 3}, {2, {}, 0, 1, kUpstairs, 0, -1}},
-    .lines = {{kOwnAnswer, 7, 1}},
-    .itemUses = {{0, 2, kOwnAnswer, -1}},
-    .exits = {{kToStreet, 6220, {10, 20}, false, true}, {kUpstairs, 6090, {1100, 300}, true}},
+    .hotspots = {
+        {.id = 1, .walk = {612, 550}, .facing = kRight,
+         .look = {kAtOnce, says(7, 1)}, .use = {kWalk, leavesBy(kToStreet)}},
+        {.id = 2, .look = saysOneOf(8, {2, 4}), .use = {kAtOnce, leavesBy(kUpstairs)}},
+    },
+    .itemUses = {{.items = {4, 5}, .on = 2, .use = says(6)},
+                 {.items = {kAnyItem}, .on = 2, .use = {kAtOnce, says(7, 1)}}},
     .itemActions = {{24}, {17}},
     .foregrounds = {{kForeground, {.maxY = 520}}},
     .parallax = {{kParallax, 30, 2}},
@@ -196,12 +200,34 @@ TEST_F(RoomTables, AScriptsWalkDropsTheClickedAction) {
   EXPECT_FALSE(bench.left());
 }
 
+TEST_F(RoomTables, ARemarkIsAnyOneOfItsLines) {
+  std::set<Common::String> said;
+  for (int looks = 0; looks < 30; ++looks) {
+    bench.act(2, VelmoraVerb::kLook);
+    bench.settle();
+    said.insert(bench.takeSpoken().at(0));
+  }
+  EXPECT_THAT(said, ElementsAre("Line 8/2", "Line 8/3", "Line 8/4"));
+}
+
+TEST_F(RoomTables, TheMapChangesRangesOfHotspots) {
+  ChunkArchive archive;
+  RoomMap map;
+  ASSERT_TRUE(archive.open(kRoom.archiveName()) && map.reset(archive, kRoom.mask, kRoom.size));
+  map.keepHotspots(2, 5);
+  map.hotspots(3, 4, 9);
+  Common::Array<int> shown;
+  for (int box = 0; box < 6; ++box) shown.push_back(map.hotspotAt({box * kRoom.size.x / 16, 0}));
+  EXPECT_THAT(shown, ElementsAre(0, 2, 9, 9, 5, 0));
+}
+
 TEST_F(RoomTables, AnItemIsAnsweredByItsRowElseByTheTableElseRefused) {
   const auto answer = [&](uint8 item, uint8 hotspot) {
     bench.act(hotspot, VelmoraVerb::kLook, item);
     bench.settle();
     return bench.takeSpoken();
   };
+  EXPECT_THAT(answer(5, 2), ElementsAre("Line 6/0"));
   EXPECT_THAT(answer(9, 2), ElementsAre("Line 7/1"));
   EXPECT_THAT(answer(2, 1), ElementsAre("Remark 1"));
   EXPECT_THAT(answer(3, 1), ElementsAre(testing::StartsWith("Remark")));

@@ -50,7 +50,7 @@ TEST_F(RoomScript, AStepWaitsForWhatWasBegunBeforeIt) {
       {"line", [&] { room().say(1, 0); }, 3000},
       {"animation",
        [&] {
-         room().play(kClip, {{0, 4}, {4, 4, 5}}).ms(50);
+         room().play(kClip, {{0, 4}, times(5, {4})}).ms(50);
        },
        500},
       {"wait", [&] { room().wait(700); }, 700},
@@ -89,7 +89,7 @@ TEST_F(RoomScript, WaitUntilHoldsTheQueue) {
 TEST_F(RoomScript, AHeldPictureStaysOverTwoLinesAndAWait) {
   room().hold(kClip, 3);
   room().say(1, 0);
-  room().say(1, 1, 1);
+  room().say(1, 1, kPartner);
   room().wait(1000);
   room().then([&] { done += room().playing(kClip) ? "still held" : "gone"; });
   for (int ms = 0; ms < 7000; ms += 100) {
@@ -136,6 +136,14 @@ TEST_F(RoomScript, ALongFrameMissesNoEventAndAnEventMayStartAnotherAnimation) {
   EXPECT_EQ(done, "abcd");
 }
 
+TEST_F(RoomScript, AnEventOfAFrameComesAtEachPositionThatShowsIt) {
+  room().play(kClip, {{5, 7}, {7, 5}}).under({8, 24}).atFrame(6, [&] {
+    done += std::to_string(room().animationPosition());
+  });
+  bench.settle();
+  EXPECT_EQ(done, "14");
+}
+
 TEST_F(RoomScript, AFrameThatTheDescriptorLacksIsReported) {
   room().play(kClip).over({8, 24}, {{0, 24}});
   bench.settle();
@@ -147,7 +155,7 @@ TEST_F(RoomScript, AFrameThatTheDescriptorLacksIsReported) {
 }
 
 TEST_F(RoomScript, AFilmStandsBetweenTwoStepsAndTheRoomIsLeftLast) {
-  room().leaveRoom(6280);
+  room().leaveRoom(Place::kBehindKeyboard);
   room().then([&] { room().playFilm({'F', {film::load(1), film::play(0, 500)}}); });
   room().then([&] { room().say(5, 0); });
   bench.play(500);
@@ -181,22 +189,29 @@ TEST_F(RoomScript, AmbientSpeechKeepsNobodyWaitingAndIsCutByALine) {
   bench.settle();
   EXPECT_EQ(room().subtitle(), U"");
 
-  room().leaveRoom(6280);
+  room().leaveRoom(Place::kBehindKeyboard);
   EXPECT_FALSE(room().startAmbientSpeech(4, 0)) << "it would be heard in the next room";
 }
 
+TEST_F(RoomScript, AVoiceInTheBackgroundMovesItsSpeakersMouth) {
+  room().startAmbientSpeech(4, 0, kSecondPartner);
+  EXPECT_NE(room().mouthOf(kSecondPartner), 0);
+  EXPECT_EQ(room().mouthOf(kPartner), 0);
+  EXPECT_EQ(room().mouthOf(kPlayer), 0);
+}
+
 // clang-format off
-constexpr DialogueChoice kTalk[] = {
-    {0, 0, 0, Move::kStay, 1, 1, 1},
-    {0, 1, 0, Move::kDeeper, 2, 2},
-    {0, 2, 1, Move::kDeeper, 3, kNoAnswer, 1},
-    {0, 3, 0, Move::kEnd, 4, 4, 0, 81, 91},
-    {10, 0, 0, Move::kDeeper, 5, 5},
-    {10, 1, 0, Move::kBack, 6, 6},
-    {11, 0, 0, Move::kStay, 7, 7, 1},
-    {20, 0, 1, Move::kBack, 8, 8},
-    {20, 1, 0, Move::kBackTwo, 9, 9},
-    {20, 2, 0, Move::kStay, 10, 10, 0, 0, 0, false},
+const Common::Array<DialogueChoice> kTalk = {
+    {.line = 1, .answer = 1, .once = true},
+    {.line = 2, .answer = 2, .move = Move::kDeeper},
+    {.line = 3, .once = true, .move = Move::kDeeper, .next = 1},
+    {.line = 4, .answer = 4, .playerCue = 81, .answerCue = 91, .move = Move::kEnd},
+    {.page = 10, .line = 5, .answer = 5, .move = Move::kDeeper},
+    {.page = 10, .line = 6, .answer = 6, .move = Move::kBack},
+    {.page = 11, .line = 7, .answer = 7, .once = true},
+    {.page = 20, .line = 8, .answer = 8, .move = Move::kBack, .next = 1},
+    {.page = 20, .line = 9, .answer = 9, .move = Move::kBackTwo},
+    {.page = 20, .line = 10, .answer = 10, .offered = false},
 };
 // clang-format on
 
@@ -208,7 +223,7 @@ TEST_F(RoomScript, AConversationMovesFromPageToPage) {
       {{}, "80/1 80/2 80/3 81/4 "},
       {{0}, "80/2 80/3 81/4 "},             // taken once
       {{1}, "80/5 80/6 "},                  // deeper
-      {{1, 1}, "80/1 80/2 80/3 81/4 "},     // back; without an id it stays
+      {{1, 1}, "80/1 80/2 80/3 81/4 "},     // back; it may be taken again
       {{1, 0}, "80/8 80/9 "},               // one is not offered
       {{1, 0, 0}, "80/7 "},                 // back to another page
       {{1, 0, 1}, "80/1 80/2 80/3 81/4 "},  // back two
@@ -218,7 +233,7 @@ TEST_F(RoomScript, AConversationMovesFromPageToPage) {
   };
   for (const auto &test : cases) {
     SCOPED_TRACE(testing::PrintToString(test.taken));
-    room().startConversation(kTalk);
+    room().startConversation(80, 90, kTalk);
     for (const unsigned index : test.taken) {
       room().chooseDialogue(index);
       bench.settle();
@@ -230,8 +245,25 @@ TEST_F(RoomScript, AConversationMovesFromPageToPage) {
   }
 }
 
+TEST_F(RoomScript, AnEffectMayChangeAChoiceOrBeginAnotherConversation) {
+  const Step endWithSecondForm = [&] { room().choice(0, 2).move = Move::kEnd; };
+  const Step beginAnew = [&] {
+    room().startConversation(81, 91,
+                             {{.line = 1, .once = true, .effect = endWithSecondForm},
+                              {.line = 2, .answer = 2, .offered = false},
+                              {.line = 2, .answer = 3}});
+  };
+  room().startConversation(80, 90, {{.line = 1, .move = Move::kEnd, .effect = beginAnew}});
+  for (int answers = 0; answers < 3; ++answers) {
+    room().chooseDialogue(0);
+    bench.settle();
+  }
+  EXPECT_THAT(bench.takeSpoken(), ElementsAre("Line 80/1", "Line 81/1", "Line 81/2", "1: Line 91/3"));
+  EXPECT_FALSE(room().busy());
+}
+
 TEST_F(RoomScript, ChoicesWaitForTheScriptAndAUsedUpConversationEnds) {
-  room().startConversation(std::span(kTalk, 1));
+  room().startConversation(80, 90, {kTalk[0]});
   room().afterConversation(note('x'));
   room().afterConversation(note('a'));
   room().wait(500);

@@ -81,6 +81,13 @@ TEST_F(VelmoraSequenceTest, ARangePlaysByTheFilmsRateAndLoadingCostsNoFrames) {
   EXPECT_FALSE(sequence.skipped());
 }
 
+TEST_F(VelmoraSequenceTest, AFilmMayNameAnotherRateThanItsFiles) {
+  sequence.start({.letter = 'B', .rows = {load(1), play()}, .frameRate = 24}, texts, now);
+  pass(1);
+  pass(1000);
+  EXPECT_EQ(frameShown(), 24u);
+}
+
 TEST_F(VelmoraSequenceTest, TheSecondCutIsPlayedWhenItsFileExists) {
   const Rows rows{load(1), speak(1, 0).stillFile2(3), play(10, 12).cut2(20, 22)};
   start(rows);
@@ -169,11 +176,8 @@ TEST_F(VelmoraSequenceTest, PortraitsAndPicturesCoverTheFilm) {
 }
 
 TEST_F(VelmoraSequenceTest, ASkippedFilmLeavesTheMusicItWouldEndWith) {
-  const Rows rows{load(1),     music(11, 255, true),
-                  speak(1, 0), music(12, 255, true),
-                  speak(1, 1), music(13, 255, true),
-                  speak(1, 2), effect(5, 255, 1, true),
-                  load(77),    play()};
+  const Rows rows{load(1),       loopMusic(11), speak(1, 0),           loopMusic(12), speak(1, 1),
+                  loopMusic(13), speak(1, 2),   loopEffect(5, 255, 1), load(77),      play()};
   for (const unsigned linesHeard : {0, 1, 2}) {
     start(rows, true);
     for (unsigned i = 0; i < linesHeard; ++i) pass(kLineTime);
@@ -192,7 +196,7 @@ TEST_F(VelmoraSequenceTest, ASkippedFilmLeavesTheMusicItWouldEndWith) {
 TEST_F(VelmoraSequenceTest, EffectsEndWithTheFilmUnlessKept) {
   for (const bool keep : {false, true}) {
     audio.playEffect(7, 255, 2, true);
-    start({effect(5, 255, 0, true), effect(6, 255, 1, true), stopEffect(2), waitEffect(700)}, keep);
+    start({loopEffect(5, 255, 0), loopEffect(6, 255, 1), stopEffect(2), waitEffect(700)}, keep);
     EXPECT_EQ(audio.effectPlaying(2), keep);
     EXPECT_FALSE(audio.effectPlaying(1));
     pass(699);

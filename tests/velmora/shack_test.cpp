@@ -19,7 +19,7 @@ using enum VelmoraVerb;
 using enum VelmoraGameType;
 using Common::Point;
 using Shack = VelmoraSaveState::Shack;
-using Lines = Common::Array<Common::String>;
+using Spoken = Common::Array<Common::String>;
 using testing::ElementsAre;
 
 constexpr uint16 kQuietEntrance = 5032;
@@ -38,7 +38,7 @@ struct InShack : RoomBench {
     state.actorY = 447;
     resume(kVelmoraShack);
   }
-  Lines click(uint8 spot, VelmoraVerb verb, uint8 item = 0) {
+  Spoken click(uint8 spot, VelmoraVerb verb, uint8 item = 0) {
     act(spot, verb, item);
     settle();
     frame();  // a thaw begins only now
@@ -58,7 +58,7 @@ TEST(VelmoraShack, BeginsWithTheFilmTheEmptyPocketsAndTheInterrogation) {
     if (bench.scene().inventoryPresentation()) saidOverPanel.insert(bench.scene().subtitle());
   EXPECT_THAT(saidOverPanel, ElementsAre(U"Line 0/2"));
 
-  Lines lines = bench.takeSpoken();
+  Spoken lines = bench.takeSpoken();
   EXPECT_EQ(std::erase_if(lines, [](const auto &line) { return line.find("Line 43/") != line.npos; }), 10u);
   EXPECT_THAT(lines, ElementsAre("Line 0/0", "Line 0/1", "Line 0/2", "Line 0/3", "Line 1/0", "Line 1/1"));
   EXPECT_EQ(bench.actor(), kAtDoor);
@@ -70,7 +70,7 @@ TEST(VelmoraShack, AnswersByItsState) {
     Shack shack;
     Spot spot;
     VelmoraVerb verb;
-    Lines said;
+    Spoken said;
     uint8 item = 0;
   } cases[] = {
       {{}, kCooler, kLook, {"Line 13/1"}},
@@ -178,7 +178,7 @@ TEST(VelmoraShack, OnlyTheFullGameActsInPlaceAndKnowsTheHelmet) {
 
     bench.inventory.select(kHelmet);
     EXPECT_EQ(bench.click(kCooler, kUse, kHelmet),
-              (type == kFull ? Lines{"Line 37/2", "Line 37/5", "Line 37/6", "Line 37/3"} : Lines{"Remark 1"}));
+              (type == kFull ? Spoken{"Line 37/2", "Line 37/5", "Line 37/6", "Line 37/3"} : Spoken{"Remark 1"}));
     EXPECT_EQ(bench.inventory.desert().helmetState, type == kFull ? kHelmetStirred : kHelmetFilled);
     EXPECT_EQ(bench.inventory.selected(), 0);
   }
@@ -190,6 +190,32 @@ TEST(VelmoraShack, ThePlayerWalksToWhereAClipShowsHim) {
   bench.act(kPlug, kUse);
   while (!bench.resting() && !(bench.scene().*&OpenRoom::drawingRoomAnimation)()) bench.frame(100);
   EXPECT_EQ(bench.actor(), kAtHatch);
+}
+
+TEST(VelmoraShack, AClickRedirectsAWalkToAHotspot) {
+  InShack bench;
+  for (const Spot first : {kWindow, kLid}) {
+    bench.begin({});
+    bench.act(first, kUse);
+    bench.play(200);
+    EXPECT_FALSE(bench.scene().busy() || bench.scene().canSave());
+    bench.scene().click({500, kVelmoraViewport.top + 500}, kUse, 0);
+    bench.settle();
+    EXPECT_EQ(bench.actor().y, 500);
+    EXPECT_THAT(bench.takeSpoken(), testing::IsEmpty());
+  }
+}
+
+TEST(VelmoraShack, AShortRecordingIsShownForASecond) {
+  constexpr int kVoiceAboutPlug = 321;
+  InShack bench;
+  bench.data->set("DATAACA3.000", soundBankOf(6001, {{kVoiceAboutPlug, Bytes(2205, 0xC0)}}));
+  bench.begin({});
+  bench.act(kPlug, kLook);
+  bench.play(990);
+  EXPECT_TRUE(bench.scene().speaking());
+  bench.play(20);
+  EXPECT_FALSE(bench.scene().speaking());
 }
 
 TEST(VelmoraShack, TheHatchLeadsOutAndBackIn) {

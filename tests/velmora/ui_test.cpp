@@ -15,12 +15,12 @@ using Request = VelmoraRequest;
 
 // Hotspots side by side, 100 pixels each. The painting prefers to be looked at.
 constexpr Common::Point kFloor{50, 300}, kDoor{150, 300}, kPainting{250, 300};
-constexpr uint8 kExitCursor = 5;
+constexpr Cursor kExitCursor = kExitUpRight;
 
 struct StillRoom : VelmoraScene {
   uint8 hotspotAt(Common::Point point) const override { return point.x / 100; }
   Common::U32String hotspotName(uint8 id) const override { return std::array{U"floor", U"door", U"painting"}[id]; }
-  uint8 actionCursor(uint8 id) const override { return id == 1 ? kExitCursor : 0; }
+  Cursor actionCursor(uint8 id) const override { return id == 1 ? kExitCursor : kArrow; }
   bool preferLook(uint8 id) const override { return id == 2; }
   Common::U32String actionCaption(uint8 id, VelmoraVerb verb, uint8 item) const override {
     if (item) return U"Item on " + hotspotName(id);

@@ -49,7 +49,7 @@ TEST_F(Walking, PathsKeepToTheGroundAsFarAsThereIsAny) {
     path.reset(test.from);
     ASSERT_TRUE(path.findPath(map, test.to));
     int length = 0, offGround = 0;
-    for (uint8 facing = 0; path.advance(1, facing); ++length) {
+    for (Facing facing = kUp; path.advance(1, facing); ++length) {
       // A position is rounded, so it may touch the edge.
       const Point at = path.position();
       offGround += !map.walkable(at) && !map.walkable(at + Point(1, 1)) && !map.walkable(at + Point(-1, -1)) &&
@@ -104,6 +104,11 @@ TEST(RoomCamera, KeepsToTheLimitsUnlessAScriptMovesIt) {
   camera.follow({1000, 100}, 16);
   EXPECT_EQ(camera.origin(), Point(0, 120));
   EXPECT_FALSE(camera.panning());
+
+  camera.release();
+  camera.set({20, 30});
+  camera.follow({1000, 100}, 16);
+  EXPECT_EQ(camera.origin(), Point(20, 30));
 }
 
 }  // namespace

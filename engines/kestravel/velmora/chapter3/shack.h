@@ -1,4 +1,4 @@
-// The names of the shack's hotspots, states, places and pictures.
+// The names of the shack's hotspots, states, cues, places and pictures.
 #pragma once
 
 #include "velmora/inventory/desert_items.h"
@@ -8,14 +8,19 @@ namespace Kestravel::Velmora::ShackRoom {
 
 // clang-format off
 enum Spot : uint8 {
-    kDoor = 1, kPeephole, kBackWindow, kWindow, kOddmentSpot, kHatch, kShirt, kCooler, kClothSpot, kPlug, kDrain,
-    kPhone, kShelf, kToolSpot, kFixture, kFillingSpot, kLiquidSpot, kLid,
-    kBehindDrain, kCoolerInBothPlaces, kMovedCooler,  // only in the mask
+    kDoor = 1, kPeephole = 2, kBackWindow = 3, kWindow = 4, kOddmentSpot = 5, kHatch = 6, kShirt = 7, kCooler = 8,
+    kClothSpot = 9, kPlug = 10, kDrain = 11, kPhone = 12, kShelf = 13, kToolSpot = 14, kFixture = 15, kFillingSpot = 16,
+    kLiquidSpot = 17, kLid = 18,
+    kBehindDrain = 19, kCoolerInBothPlaces = 20, kMovedCooler = 21,  // only in the mask
 };
-enum Ice : uint8 { kFrozen, kMelted, kDrained };
-enum Hatch : uint8 { kHidden, kLocked, kUnlocked, kOpen };
+enum Ice : uint8 { kFrozen = 0, kMelted = 1, kDrained = 2 };
+enum Hatch : uint8 { kHidden = 0, kLocked = 1, kUnlocked = 2, kOpen = 3 };
 enum Patch : uint16 {
-    kPuddle = 11, kHatchLocked, kHatchUnlocked, kCoolerLifted = 23, kHatchOpen, kHelmetPutDown,
+    kPuddle = 11, kHatchLocked = 12, kHatchUnlocked = 13, kCoolerLifted = 23, kHatchOpen = 24, kHelmetPutDown = 25,
+};
+enum Cue : uint16 {
+    kWakingUp = 0, kAboutDoor = 1, kAboutCooler = 13, kPushingCooler = 14, kDraining = 19, kThawing = 20,
+    kAboutLid = 32, kCleaningWindow = 33, kUnlockingHatch = 34, kAboutHelmet = 37, kInterrogation = 43,
 };
 inline constexpr Common::Point kAtDoor{101, 507}, kAtCooler{1062, 473}, kAtHatch{1215, 542};
 

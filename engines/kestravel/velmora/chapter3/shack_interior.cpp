@@ -7,6 +7,17 @@ namespace Kestravel::Velmora {
 using namespace DesertItem;
 using namespace ShackRoom;
 
+Playback &ShackInterior::act(Clip clip, FrameList frames) {
+  constexpr uint16 kFrameTime = 60;
+  return play(clip, std::move(frames)).ms(kFrameTime);
+}
+
+void ShackInterior::atSpot(Spot id, Step step) {
+  const HotspotView spot = hotspotView(id);
+  then([this, point = spot.walk, facing = spot.facing] { walkTo(point, facing); });
+  then(std::move(step));
+}
+
 void ShackInterior::applyCustomBackgroundPatches() {
   for (const Pickup &pickup : kPickups)
     if (shack.taken[pickup.spot] && lit(pickup.gone)) applyPatch(lit(pickup.gone));
@@ -23,14 +34,14 @@ void ShackInterior::applyCustomBackgroundPatches() {
 
 void ShackInterior::applyCustomHotspotState(RoomMap &map) {
   if (!shack.examined[kDoor]) map.hotspot(kPeephole, kDoor);
-  if (shack.coolerUnplugged) map.hotspot(kPlug, 0);
+  if (shack.coolerUnplugged) map.hotspot(kPlug, kNoHotspot);
   for (const Pickup &pickup : kPickups)
-    if (shack.taken[pickup.spot]) map.hotspot(pickup.spot, 0);
+    if (shack.taken[pickup.spot]) map.hotspot(pickup.spot, kNoHotspot);
   map.hotspot(kCoolerInBothPlaces, kCooler);
   if (shack.coolerMoved) {
     map.hotspot(kLid, kCooler);
     map.hotspot(kMovedCooler, kCooler);
-    map.hotspot(kCooler, 0);
+    map.hotspot(kCooler, kNoHotspot);
     map.hotspot(kDrain, kHatch);
   } else {
     map.hotspot(kHatch, kCooler);

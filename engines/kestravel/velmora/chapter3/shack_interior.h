@@ -23,6 +23,10 @@ protected:
     return shack.sunlit ? choice.sunlit : choice.dark;
   }
 
+  Playback &act(Clip clip, FrameList frames = {});  // at the shack's pace
+  // The clips show him at a fixed place, so he goes there even after a click that acts in place.
+  void atSpot(ShackRoom::Spot id, Step step);
+
   std::optional<uint32> _drainingSince;  // while the water runs
 
 private:

@@ -1,4 +1,4 @@
-// Didir's place. He greets the player, answers questions and takes a gift.
+// Didir's place. He greets the player and answers questions. Once he has his gift, a talk leads on to the town's end.
 #include "velmora/inventory/town_items.h"
 #include "velmora/scene/props.h"
 #include "velmora/scene/room_scene.h"
@@ -6,161 +6,167 @@
 namespace Kestravel::Velmora {
 namespace {
 
-// clang-format off
-enum Action : uint16 {
-    kToStreet = 302, kUseDoor = 304, kLookAtDidir = 307, kTalk = 308, kGiveGift = 311,
-    kLookAtFitting = 312, kTakeFitting = 313, kShowHalfOfGift = 314, kToMap = 316,
-};
-enum Choice : uint8 { kFollowUp = 3, kComeAlong = 5 };
-enum Gift : uint8 { kGiftWanted = 1, kGiftGiven };
-constexpr Clip kDidir{6, 113}, kHandOver{7, 29}, kHandOverFront{8, 24};
+using namespace TownItem;
 
-const VelmoraRoom kRoom{
-    .number = 6090,
-    .entry = {838, 551},
-    .hotspots = {
-        {1, {910, 599}, 3, 301, kToStreet, 0, 3, {1023, 599}, 6},
-        {2, {686, 510}, 0, 303, kUseDoor, 0, -1, {668, 390}, 4},
-        {3, {846, 509}, 0, 305, 15, 0, 0, {837, 455}},
-        {4, {676, 510}, 7, kLookAtDidir, kTalk, 0, 1, {517, 463}, 3},
-        {5, {244, 416}, 7, 309, 15, 0, 0, {216, 394}},
-        {6, {180, 446}, 0, kLookAtFitting, kTakeFitting, 0, 1, {180, 425}},
-        {7, {50, 599}, 5, 315, kToMap, 0, 3, {0, 599}, 7},
-    },
-    .lines = {{301, 13, 0}, {303, 2, 0}, {305, 4, 0}, {306, 5, 0}, {309, 7, 0}, {310, 8, 0}, {315, 1, 0}},
-    .itemUses = {{TownItem::kHalfOfDidirsGift, 4, kShowHalfOfGift, 1}, {TownItem::kGiftForDidir, 4, kGiveGift, 1}},
-    .lights = {{100, 100, 100}, {100, 95, 90}, {80, 75, 70}},
-    .heights = {{0.840708f, -38.7611f, {.maxY = 509}}, {0.730337f, 17.5281f}},
-    .foregrounds = {{4}},
-    .clips = {kDidir, kHandOver, kHandOverFront},
-};
-
-constexpr DialogueChoice kQuestions[] = {
-    {0, 0, 0, Move::kStay, 1, 1, 1},
-    {0, 1, 0, Move::kStay, 2, 2, 1},
-    {0, 2, 0, Move::kStay, 3, 3, 1},
-    {0, 3, 0, Move::kDeeper, 5, 5, 2},
-    {0, 4, 0, Move::kEnd, 4, 4, 1},
-    {10, 0, 0, Move::kBack, 6, 6, kFollowUp},
-};
-// clang-format on
+enum Spot : uint8 { kWayToStreet = 1, kDoor = 2, kDidirSpot = 4, kFittingSpot = 6, kWayToMap = 7, kKnownDidirName = 8 };
+enum Cue : uint16 { kGreeting = 0, kGiving = 9, kTakingFitting = 11, kShowing = 12, kAsks = 81, kAnswers = 91 };
+enum Gift : uint8 { kGiftWanted = 1, kGiftGiven = 2 };
+constexpr Speaker kDidir = kPartner;
+constexpr uint16 kFittingGonePatch = 5;
+constexpr Clip kDidirClip{6, 113}, kHandOver{7, 29}, kHandOverFront{8, 24};  // chunk, frames
+constexpr Common::Point kBeforeDidir{676, 510};
 
 struct Scene6090 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
 
+  // clang-format off
+  static VelmoraRoom describe() {
+    return {
+      .number = 6090,
+      .entry = {838, 551},
+      .hotspots = {
+        {.id = kWayToStreet, .walk = {910, 599}, .facing = kDownRight, .lookAt = {1023, 599}, .cursor = kExitDownRight,
+         .look = says(13), .use = {kWalk, leavesTo(Place::kDidirsStreetFromDidir)}},
+        {.id = kDoor, .walk = {686, 510}, .lookAt = {668, 390}, .cursor = kExitUpLeft,
+         .look = says(2), .use = {kAtOnce, runs(&Scene6090::tryDoor)}},
+        {.id = 3, .walk = {846, 509}, .lookAt = {837, 455},
+         .look = says(4), .use = runs(&Scene6090::tryScenery, 5)},
+        {.id = kDidirSpot, .walk = kBeforeDidir, .facing = kUpLeft, .lookAt = {517, 463}, .cursor = kTalkCursor,
+         .look = runs(&Scene6090::lookAtDidir), .use = {kWalkAndFace, runs(&Scene6090::questionDidir)}},
+        {.id = 5, .walk = {244, 416}, .facing = kUpLeft, .lookAt = {216, 394},
+         .look = says(7), .use = runs(&Scene6090::tryScenery, 8)},
+        {.id = kFittingSpot, .walk = {180, 446}, .facing = kUp, .lookAt = {180, 425},
+         .look = runs(&Scene6090::lookAtFitting), .use = {kWalkAndFace, runs(&Scene6090::takeFitting)}},
+        {.id = kWayToMap, .walk = {50, 599}, .facing = kDownLeft, .lookAt = {0, 599}, .cursor = kExitDownLeft,
+         .look = says(1), .use = {kWalk, leavesTo(Place::kTownMap)}},
+      },
+      .itemUses = {
+        {.items = {kHalfOfDidirsGift}, .on = kDidirSpot, .use = {kWalkAndFace, runs(&Scene6090::showHalfOfGift)}},
+        {.items = {kGiftForDidir}, .on = kDidirSpot, .use = {kWalkAndFace, runs(&Scene6090::giveGift)}},
+      },
+      .lights = {{100, 100, 100}, {100, 95, 90}, {80, 75, 70}},
+      .heights = {{.perY = 0.840708f, .base = -38.7611f, .where = {.maxY = 509}},
+                  {.perY = 0.730337f, .base = 17.5281f}},
+      .foregrounds = {{.chunk = 4}},
+      .clips = {kDidirClip, kHandOver, kHandOverFront},
+    };
+  }
+  // clang-format on
+
   void runCustomEntrySequence() override {
-    walkTo(town.didirGreeted ? Common::Point(837, 550) : Common::Point(676, 510), 7);
-    if (!town.didirGreeted) then([this] { talkToDidir(0, 0, 14, 1); });
-    town.didirGreeted = 1;
+    if (std::exchange(town.didirGreeted, 1)) return walkTo({837, 550}, kUpLeft);
+    walkTo(kBeforeDidir, kUpLeft);
+    then([this] { talkWithDidir(kGreeting, {0, 14}, kDidir); });
   }
 
-  void advanceCustomGameplayLoop(uint32) override { _didir.update(now(), _random, _audio); }
-
-  void applyCustomBackgroundPatches() override {
-    if (town.item31State == kTaken) applyPatch(5);
-  }
-  void applyCustomHotspotState(RoomMap &map) override {
-    if (town.item31State == kTaken) map.hotspot(6, 0);
-  }
-  void customizeHotspot(HotspotView &spot, uint8 item) const override {
-    if (spot.id == 4 && town.didirItemState) spot.name = 8;
-    if (item || town.didirItemState != kGiftWanted) return;
-    if (spot.id == 3) spot.use = 306;
-    if (spot.id == 5) spot.use = 310;
+  void tryDoor() {
+    face(kDown);
+    _gift == kGiftWanted ? say(3, random(1)) : sayStatic(11, 0);
   }
 
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
-    if (front != (actor().y < 460) || drawingRoomAnimation()) return;
-    drawClip(surface, kDidir, _didir.frame(speaker() != 0, speechFrame()));
+  void tryScenery(uint16 cue) { _gift == kGiftWanted ? say(cue, 0) : sayStock(kNoUse); }
+
+  void lookAtFitting() {
+    say(10, 0);
+    _fitting = kExamined;
   }
 
-  bool dispatchCustomSceneAction(uint16 action) override {
-    const bool familiar = town.didirItemState == kGiftWanted;
-    switch (action) {
-    case kToStreet: leaveRoom(6131); break;
-    case kToMap: leaveRoom(6350); break;
-    case kTalk: startDidirConversation(); break;
-    case kGiveGift: giveGift(); break;
-    case kUseDoor:
-      face(kFacingPlayer);
-      familiar ? say(3, random(1)) : sayStatic(11, 0);
-      break;
-    case kLookAtDidir: {
-      const unsigned line = random(2);
-      if (line == 2) face(kFacingPlayer);
-      say(6, line);
-      break;
-    }
-    case kShowHalfOfGift:
-      talkToDidir(12, 0, 1, 0);
-      town.item27ShownToDidir = 1;
-      break;
-    case kLookAtFitting:
-      say(10, 0);
-      town.item31State = kExamined;
-      break;
-    case kTakeFitting:
-      if (!town.item31State) execute(kLookAtFitting);
-      familiar ? say(11, 0) : sayStatic(18, 0);
-      then([this] {
-        take(TownItem::kStrapFitting, town.item31State, kTaken);
-        say(11, 1);
-      });
-      break;
-    default: return false;
-    }
-    return true;
+  void takeFitting() {
+    if (_fitting == kUntouched) lookAtFitting();
+    _gift == kGiftWanted ? say(kTakingFitting, 0) : sayStatic(kTakingCue, 0);
+    then([this] {
+      take(kStrapFitting, _fitting, kTaken);
+      say(kTakingFitting, 1);
+    });
   }
 
-  void handleCustomDialogueChoice(uint8 id) override {
-    if (id == kFollowUp) {
-      town.didirFollowUpHeard = 1;
-      if (!town.didirItemState) town.didirItemState = kGiftWanted;
-    } else if (id == kComeAlong) {
-      say(81, 7);
-      afterConversation([this] { leaveRoom(6082); });
-    }
+  void lookAtDidir() {
+    const unsigned line = random(2);
+    if (line == 2) face(kDown);
+    say(6, line);
   }
 
-  void talkToDidir(uint16 cue, uint8 first, uint8 last, uint8 speaker) {
+  void questionDidir() {
+    constexpr uint8 kFollowUp = 10;
+    const bool given = _gift == kGiftGiven, tipToFollow = town.kevinTipHeard && !town.scene6082Seen;
     _didir.setTalking(true);
-    talk(cue, first, last, speaker);
-    then([this] { _didir.startIdle(); });
+    say(kAsks, _gift == kGiftWanted ? 0 : 8);
+    say(kAnswers, 0, kDidir);
+    // clang-format off
+    startConversation(kAsks, kAnswers, {
+      {.line = 1, .answer = 1, .once = true},
+      {.line = 2, .answer = 2, .once = true, .offered = !given},
+      {.line = 3, .answer = 3, .once = true},
+      {.line = 5, .answer = 5, .once = true, .move = Move::kDeeper, .offered = tipToFollow},
+      {.line = 4, .answer = 4, .once = true, .move = Move::kEnd},
+      {.page = kFollowUp, .line = 6, .answer = town.didirFollowUpHeard ? 7 : 6, .once = true, .move = Move::kBack,
+       .offered = !given, .effect = [this] { hearOfGift(); }},
+      {.page = kFollowUp, .line = 6, .answer = 8, .once = true, .move = Move::kEnd,
+       .offered = given, .effect = [this] { goToTownsEnd(); }},
+    });
+    // clang-format on
+    afterConversation([this] { _didir.startIdle(); });
+  }
+
+  void hearOfGift() {
+    town.didirFollowUpHeard = 1;
+    _gift = kGiftWanted;
+  }
+
+  void goToTownsEnd() {
+    say(kAsks, 7);
+    afterConversation([this] { leaveRoom(Place::kTownsEndFromDidir); });
+  }
+
+  void showHalfOfGift() {
+    talkWithDidir(kShowing, {0, 1}, kPlayer);
+    town.item27ShownToDidir = 1;
   }
 
   void giveGift() {
     _didir.setTalking(true);
-    talk(9, 0, 2, 0);
-    then([this] { play(kHandOver, {{0, 0, 6}, {1, 28}, {0}}).over(kHandOverFront, {{0}, {0, 23}}); });
+    talk(kGiving, {0, 2}, kPlayer);
+    then([this] { play(kHandOver, {times(6, {0}), {1, 28}, {0}}).over(kHandOverFront, {{0}, {0, 23}}); });
     then([this] {
-      _inventory.remove(TownItem::kGiftForDidir);
-      town.didirItemState = kGiftGiven;
-      talk(9, 3, 5, 1);
+      _inventory.remove(kGiftForDidir);
+      _gift = kGiftGiven;
+      talk(kGiving, {3, 5}, kDidir);
     });
     then([this] {
       _didir.setTalking(false);
-      walkTo({718, 543}, kFacingPlayer);
-      say(9, 6);
+      walkTo({718, 543}, kDown);
+      say(kGiving, 6);
     });
   }
 
-  void startDidirConversation() {
+  void talkWithDidir(Cue cue, Lines lines, Speaker first) {
     _didir.setTalking(true);
-    say(81, town.didirItemState == kGiftWanted ? 0 : 8);
-    say(91, 0, 1);
-    startConversation(kQuestions, 81, 91);
-    offer(0, 1, town.didirItemState != kGiftGiven);
-    offer(0, 3, town.kevinTipHeard && !town.scene6082Seen);
-    if (town.didirFollowUpHeard) choice(10, 0).answer = 7;
-    if (town.didirItemState == kGiftGiven) choice(10, 0) = {10, 0, 0, Move::kEnd, 6, 8, kComeAlong};
-    afterConversation([this] { _didir.startIdle(); });
+    talk(cue, lines, first);
+    then([this] { _didir.startIdle(); });
   }
 
-  DidirAnimation _didir{true, Chapter::kTown};
+  void applyCustomBackgroundPatches() override {
+    if (_fitting == kTaken) applyPatch(kFittingGonePatch);
+  }
+  void applyCustomHotspotState(RoomMap &map) override {
+    if (_fitting == kTaken) map.hotspot(kFittingSpot, kNoHotspot);
+  }
+  void customizeHotspot(HotspotView &spot, uint8) const override {
+    if (spot.id == kDidirSpot && _gift) spot.name = kKnownDidirName;
+  }
+  void advanceCustomGameplayLoop(uint32) override { _didir.update(now(), _random, _audio); }
+  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+    const bool didirInFront = actor().y < 460;
+    if (front != didirInFront || drawingRoomAnimation()) return;
+    drawClip(surface, kDidirClip, _didir.frame(speaker() == kDidir, speechFrame()));
+  }
+
+  uint8 &_gift = town.didirItemState, &_fitting = town.item31State;
+  DidirAnimation _didir{DidirAnimation::kInOwnRoom, Chapter::kTown};
 };
 
 }  // namespace
 
-extern const VelmoraRoomEntry kVelmoraRoom6090{kRoom, &createVelmoraRoom<Scene6090>, {}};
+extern const VelmoraRoomEntry kVelmoraRoom6090{Scene6090::describe(), &createVelmoraRoom<Scene6090>, {}};
 
 }  // namespace Kestravel::Velmora

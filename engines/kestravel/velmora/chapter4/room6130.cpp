@@ -6,90 +6,93 @@
 namespace Kestravel::Velmora {
 namespace {
 
-// clang-format off
-enum Action : uint16 {
-    kLookToMap = 301, kToMap = 302, kToDidir = 304, kUseScenery = 306, kLookAtPart = 307, kTakePart = 308,
-};
-constexpr uint8 kPart = 4;  // the hotspot
-constexpr Clip kDidir{6, 106};
-constexpr uint16 kFromDidir = 6131;
-constexpr Common::Point kWayToDidir{402, 374};
+using namespace TownItem;
 
-const VelmoraRoom kRoom{
-    .number = 6130,
-    .entry = {268, 450},
-    .hotspots = {
-        {1, {0, 599}, 5, kLookToMap, kToMap, 0, 3, {-100, 599}, 7},
-        {2, kWayToDidir, 1, 303, kToDidir, 0, 3, {637, 237}, 5},
-        {3, {491, 495}, 3, 305, kUseScenery, 0, 0, {715, 540}},
-        {kPart, {486, 519}, 3, kLookAtPart, kTakePart, 1, 1, {527, 550}},
-        {5, {}, 0, 309, 310, 0, 0, {323, 544}},
-    },
-    .lines = {{303, 2, 0}, {305, 3, 0}, {309, 7, 0}, {310, 8, 0}},
-    .lights = {{100, 100, 100}, {100, 95, 90}, {80, 75, 70}},
-    .heights = {{1.02767f, -160.573f}},
-    .depth = {480, 599},
-    .clips = {kDidir},
-};
-// clang-format on
+enum Spot : uint8 { kWayToMap = 1, kWayToDidir = 2, kPartSpot = 4 };
+enum Cue : uint16 { kTakingPart = 6 };
+enum Patch : uint16 { kPartGone = 4, kFittingGone = 5 };
+constexpr Speaker kDidir = kPartner;
+constexpr Clip kDidirClip{6, 106};  // chunk, frames
+constexpr Common::Point kTowardsDidir{402, 374};
 
 struct Scene6130 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
 
+  // clang-format off
+  static VelmoraRoom describe() {
+    return {
+      .number = 6130,
+      .entry = {268, 450},
+      .hotspots = {
+        {.id = kWayToMap, .walk = {0, 599}, .facing = kDownLeft, .lookAt = {-100, 599}, .cursor = kExitDownLeft,
+         .look = runs(&Scene6130::lookBack), .use = {kWalk, leavesTo(Place::kTownMap)}},
+        {.id = kWayToDidir, .walk = kTowardsDidir, .facing = kUpRight, .lookAt = {637, 237}, .cursor = kExitUpRight,
+         .look = says(2), .use = {kWalk, leavesTo(Place::kDidirsPlace)}},
+        {.id = 3, .walk = {491, 495}, .facing = kDownRight, .lookAt = {715, 540},
+         .look = says(3), .use = saysOneOf(4, {0, 1})},
+        {.id = kPartSpot, .walk = {486, 519}, .facing = kDownRight, .lookAt = {527, 550},
+         .look = {kWalkAndFace, runs(&Scene6130::lookAtPart)}, .use = {kWalkAndFace, runs(&Scene6130::takePart)}},
+        {.id = 5, .lookAt = {323, 544},
+         .look = says(7), .use = says(8)},
+      },
+      .lights = {{100, 100, 100}, {100, 95, 90}, {80, 75, 70}},
+      .heights = {{.perY = 1.02767f, .base = -160.573f}},
+      .depth = {480, 599},
+      .clips = {kDidirClip},
+    };
+  }
+  // clang-format on
+
   void runCustomEntrySequence() override {
-    if (enteredAs() == kFromDidir) return placeActor({401, 375}, 5);
-    face(1);
-    if (town.didirMet) return;
+    if (enteredAs() == Place::kDidirsStreetFromDidir) return placeActor({401, 375}, kDownLeft);
+    face(kUpRight);
+    if (!town.didirMet) goOnToDidir();
+  }
+
+  void goOnToDidir() {
     say(0, 0);
-    then([this] { walkTo(kWayToDidir, 1); });
+    then([this] { walkTo(kTowardsDidir, kUpRight); });
     then([this] {
       town.didirMet = 1;
-      leaveRoom(6090);
+      leaveRoom(Place::kDidirsPlace);
     });
   }
 
-  void advanceCustomGameplayLoop(uint32) override { _didir.update(now(), _random, _audio); }
+  void lookBack() { say(1, town.streetEncounterSeen); }
+
+  void lookAtPart() { look(5, _part); }
+
+  void takePart() {
+    if (_part == kUntouched) lookAtPart();
+    say(kTakingPart, 0);
+    then([this] {
+      take(kUnfinishedPart, _part, kTaken);
+      say(kTakingPart, 1);
+    });
+  }
 
   void applyCustomBackgroundPatches() override {
-    if (town.item29State == kTaken) applyPatch(4);
-    if (town.item31State == kTaken) applyPatch(5);
+    if (_part == kTaken) applyPatch(kPartGone);
+    if (_fitting == kTaken) applyPatch(kFittingGone);
   }
   void applyCustomHotspotState(RoomMap &map) override {
-    if (town.item29State == kTaken) map.hotspot(kPart, 0);
+    if (_part == kTaken) map.hotspot(kPartSpot, kNoHotspot);
   }
   void customizeHotspot(HotspotView &spot, uint8) const override {
-    if (spot.id == kPart && town.item29State) spot.lookApproach = 0;
+    if (spot.id == kPartSpot && _part != kUntouched) spot.look.approach = kTurn;
   }
-
+  void advanceCustomGameplayLoop(uint32) override { _didir.update(now(), _random, _audio); }
   void drawCustomComposite(Graphics::Surface &surface, bool front) override {
-    if (!front) drawClip(surface, kDidir, _didir.frame(speaker() != 0, speechFrame()));
+    if (!front) drawClip(surface, kDidirClip, _didir.frame(speaker() == kDidir, speechFrame()));
   }
 
-  bool dispatchCustomSceneAction(uint16 action) override {
-    switch (action) {
-    case kLookToMap: say(1, town.streetEncounterSeen); break;
-    case kToMap: leaveRoom(6350); break;
-    case kToDidir: leaveRoom(6090); break;
-    case kUseScenery: say(4, random(1)); break;
-    case kLookAtPart: look(5, town.item29State); break;
-    case kTakePart:
-      if (!town.item29State) execute(kLookAtPart);
-      say(6, 0);
-      then([this] {
-        take(TownItem::kUnfinishedPart, town.item29State, kTaken);
-        say(6, 1);
-      });
-      break;
-    default: return false;
-    }
-    return true;
-  }
-
-  DidirAnimation _didir{false, Chapter::kTown};
+  uint8 &_part = town.item29State, &_fitting = town.item31State;
+  DidirAnimation _didir{DidirAnimation::kFromAfar, Chapter::kTown};
 };
 
 }  // namespace
 
-extern const VelmoraRoomEntry kVelmoraRoom6130{kRoom, &createVelmoraRoom<Scene6130>, {kFromDidir}};
+extern const VelmoraRoomEntry kVelmoraRoom6130{
+    Scene6130::describe(), &createVelmoraRoom<Scene6130>, {Place::kDidirsStreetFromDidir}};
 
 }  // namespace Kestravel::Velmora

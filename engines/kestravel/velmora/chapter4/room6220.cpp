@@ -5,128 +5,129 @@
 namespace Kestravel::Velmora {
 namespace {
 
+using namespace TownItem;
+
 // clang-format off
-enum Action : uint16 {
-    kToMap = 302, kToSaloonStreet = 304, kToHotel = 306, kToBackDoorRoom = 308, kToUpperStreet = 312,
-    kToBoilerStreet = 314, kLookAtStrap = 315, kUseStrap = 316, kFreeStrap = 317, kToMapUphill = 319,
+enum Spot : uint8 {
+    kWayToMap = 1, kWayToSaloon = 2, kHotelDoor = 3, kWayToBackDoor = 4, kWayUp = 6, kWayToBoiler = 7, kStrapSpot = 8,
+    kUpperWayToMap = 9,
 };
-constexpr Clip kStranger{7, 170}, kPlayerMeeting{8, 45}, kMeetingExtra{9, 60}, kFreeingStrap{10, 22};
-constexpr uint16 kFromBackDoorRoom = 6223;
-constexpr uint8 kStrapSpot = 8;
-constexpr Common::Point kHotelDoor{125, 441};
-
-const VelmoraRoom kRoom{
-    .number = 6220,
-    .entry = {188, 599},
-    .hotspots = {
-        {1, {188, 599}, 5, 301, kToMap, 0, 3, {188, 599}, 7},
-        {2, {778, 512}, 3, 303, kToSaloonStreet, 0, 1, {778, 512}, 6},
-        {3, kHotelDoor, 7, 305, kToHotel, 0, 1, {79, 399}, 4},
-        {4, {388, 284}, 7, 307, kToBackDoorRoom, 0, 1, {388, 284}, 4},
-        {5, {574, 242}, 7, 309, 310, 0, 1, {526, 216}, 4},
-        {6, {647, 198}, 0, 311, kToUpperStreet, 0, 3, {646, 195}, 4},
-        {7, {722, 192}, 0, 313, kToBoilerStreet, 0, 1, {722, 192}, 5},
-        {kStrapSpot, {293, 350}, 7, kLookAtStrap, kUseStrap, 1, 0, {285, 340}},
-        {9, {722, 192}, 0, 318, kToMapUphill, 0, 3, {722, 192}, 5},
-    },
-    .lines = {{301, 1, 0}, {303, 2, 0}, {305, 3, 0}, {307, 4, 0}, {309, 5, 0}, {310, 6, 0}, {311, 7, 0}, {313, 8, 0},
-              {318, 1, 1}},
-    .itemUses = {{TownItem::kStrapTool, kStrapSpot, kFreeStrap, 1}},
-    .lights = {{100, 100, 100}, {95, 90, 70}, {75, 70, 50}, {55, 50, 30}},
-    .heights = {{0.19483568f, -11.706573f}},
-    .depth = {263, 195, 490, 396, 227, 247, 599, 322, 599},
-    .clips = {kStranger, kPlayerMeeting, kMeetingExtra, kFreeingStrap},
-};
-
-constexpr Entrance kEntrances[] = {
-    {{188, 599}, {275, 530}, 1},  // from the map
-    {{778, 512}, {686, 474}, 7},  // from the saloon street
-    {{147, 460}, {209, 527}, 3},  // from the hotel
-    {{420, 297}, {470, 330}, 3},  // from the room with the back door
-    {{647, 197}, {652, 209}, 3},  // from the upper street
-    {{718, 194}, {718, 194}, 5},  // from the boiler street
-};
-
-const Ambience kNewTune{.mode = Ambience::kLoop, .cue = 12, .cues = 5, .restart = true};
 // clang-format on
+enum Cue : uint16 { kMeeting = 0, kFreeingStrap = 11 };
+enum Sound : uint16 { kMeetingSound = 11, kStrapSound = 17 };
+constexpr Speaker kStranger = kPartner;
+constexpr Clip kStrangerClip{7, 170}, kPlayerMeeting{8, 45}, kMeetingExtra{9, 60}, kAtStrap{10, 22};  // chunk, frames
+constexpr Common::Point kAtHotel{125, 441};
+const Ambience kNewTune{.mode = Ambience::kLoop, .cue = 12, .cues = 5, .restart = true};
 
 struct Scene6220 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
 
+  // clang-format off
+  static VelmoraRoom describe() {
+    return {
+      .number = 6220,
+      .entry = {188, 599},
+      .hotspots = {
+        {.id = kWayToMap, .walk = {188, 599}, .facing = kDownLeft, .lookAt = {188, 599}, .cursor = kExitDownLeft,
+         .look = says(1), .use = {kWalk, leavesTo(Place::kTownMap)}},
+        {.id = kWayToSaloon, .walk = {778, 512}, .facing = kDownRight, .lookAt = {778, 512}, .cursor = kExitDownRight,
+         .look = says(2), .use = {kWalkAndFace, leavesTo(Place::kSaloonStreet)}},
+        {.id = kHotelDoor, .walk = kAtHotel, .facing = kUpLeft, .lookAt = {79, 399}, .cursor = kExitUpLeft,
+         .look = says(3), .use = {kWalkAndFace, leavesTo(Place::kHotel)}},
+        {.id = kWayToBackDoor, .walk = {388, 284}, .facing = kUpLeft, .lookAt = {388, 284}, .cursor = kExitUpLeft,
+         .look = says(4), .use = {kWalkAndFace, leavesTo(Place::kBackDoorRoom)}},
+        {.id = 5, .walk = {574, 242}, .facing = kUpLeft, .lookAt = {526, 216}, .cursor = kExitUpLeft,
+         .look = says(5), .use = {kWalkAndFace, says(6)}},
+        {.id = kWayUp, .walk = {647, 198}, .lookAt = {646, 195}, .cursor = kExitUpLeft,
+         .look = says(7), .use = {kWalk, leavesTo(Place::kUpperStreet)}},
+        {.id = kWayToBoiler, .walk = {722, 192}, .facing = kUp, .lookAt = {722, 192}, .cursor = kExitUpRight,
+         .look = says(8), .use = {kWalkAndFace, leavesTo(Place::kBoilerStreet)}},
+        {.id = kStrapSpot, .walk = {293, 350}, .facing = kUpLeft, .lookAt = {285, 340},
+         .look = {kWalkAndFace, runs(&Scene6220::lookAtStrap)}, .use = runs(&Scene6220::tryStrap)},
+        {.id = kUpperWayToMap, .walk = {722, 192}, .lookAt = {722, 192}, .cursor = kExitUpRight,
+         .look = says(1, 1), .use = {kWalk, leavesTo(Place::kTownMap)}},
+      },
+      .itemUses = {{.items = {kStrapTool}, .on = kStrapSpot, .use = {kWalkAndFace, runs(&Scene6220::freeStrap)}}},
+      .entrances = {
+        {.as = Place::kMainStreet,             .from = {188, 599}, .to = {275, 530}, .facing = kUpRight},
+        {.as = Place::kMainStreetFromSaloon,   .from = {778, 512}, .to = {686, 474}, .facing = kUpLeft},
+        {.as = Place::kMainStreetFromHotel,    .from = {147, 460}, .to = {209, 527}, .facing = kDownRight},
+        {.as = Place::kMainStreetFromBackDoor, .from = {420, 297}, .to = {470, 330}, .facing = kDownRight},
+        {.as = Place::kMainStreetFromAbove,    .from = {647, 197}, .to = {652, 209}, .facing = kDownRight},
+        {.as = Place::kMainStreetFromBoiler,   .from = {718, 194}, .to = {718, 194}, .facing = kDownLeft},
+      },
+      .lights = {{100, 100, 100}, {95, 90, 70}, {75, 70, 50}, {55, 50, 30}},
+      .heights = {{.perY = 0.19483568f, .base = -11.706573f}},
+      .depth = {263, 195, 490, 396, 227, 247, 599, 322, 599},
+      .clips = {kStrangerClip, kPlayerMeeting, kMeetingExtra, kAtStrap},
+    };
+  }
+  // clang-format on
+
   void runCustomEntrySequence() override {
-    walkIn(kEntrances[enteredAs() - kRoom.number]);
     if (!town.streetEncounterSeen) meetStranger();
   }
 
-  const Ambience &ambience() const override {
-    return entering() && enteredAs() == kFromBackDoorRoom ? kNewTune : kRoom.ambience;
-  }
-
-  void applyCustomHotspotState(RoomMap &map) override { map.keepZones(2, 4); }
-
-  void customizeHotspot(HotspotView &spot, uint8 item) const override {
-    if (spot.id != kStrapSpot) return;
-    const bool noticed = town.strapState == kExamined;
-    if (!noticed) spot.useApproach = 0;
-    if (noticed && !item) spot.useApproach = 1;
-    if (noticed && (!item || item == TownItem::kStrapTool)) spot.lookVariant = spot.useVariant = "strap";
-  }
-
-  bool dispatchCustomSceneAction(uint16 action) override {
-    switch (action) {
-    case kToMap:
-    case kToMapUphill: leaveRoom(6350); break;
-    case kToSaloonStreet: leaveRoom(6180); break;
-    case kToHotel: leaveRoom(6370); break;
-    case kToBackDoorRoom: leaveRoom(6200); break;
-    case kToUpperStreet: leaveRoom(6190); break;
-    case kToBoilerStreet: leaveRoom(6260); break;
-    case kUseStrap: say(10, town.strapState == kExamined ? 0 : 1); break;
-    case kFreeStrap: town.strapState == kExamined ? freeStrap() : sayStatic(25, 0); break;
-    case kLookAtStrap:
-      say(9, town.strapState);
-      if (town.strapState == kUntouched) town.strapState = kExamined;
-      break;
-    default: return false;
-    }
-    return true;
-  }
-
   void meetStranger() {
-    then([this] { say(0, 0); });
+    then([this] { say(kMeeting, 0); });
     then([this] {
-      play(kStranger, {{0, 112}})
-          .over(kMeetingExtra, {{59, 59, 45}, {0, 59}})
-          .over(kPlayerMeeting, {{0, 0, 45}, {0, 33}})
-          .sound(45, 11)
-          .at(79, [this] { say(0, 1); })
+      play(kStrangerClip, {{0, 111}})
+          .over(kMeetingExtra, {times(45, {59}), {0, 59}})
+          .over(kPlayerMeeting, {times(45, {0}), {0, 33}})
+          .sound(45, kMeetingSound)
+          .at(79, [this] { say(kMeeting, 1); })
           .speech(DuringSpeech::kRuns);
     });
     then([this] {
-      hold(kStranger, 113).lips(12, 1).over(kMeetingExtra, {{59}}).over(kPlayerMeeting, {{33}});
-      talk(0, 2, 4, 1);
+      hold(kStrangerClip, 113).lips(12, kStranger).over(kMeetingExtra, {{59}}).over(kPlayerMeeting, {{33}});
+      talk(kMeeting, {2, 4}, kStranger);
     });
-    then([this] { play(kStranger, {{125, 169}}).over(kMeetingExtra, {{59}}).over(kPlayerMeeting, {{33, 44}}); });
+    then([this] { play(kStrangerClip, {{125, 169}}).over(kMeetingExtra, {{59}}).over(kPlayerMeeting, {{33, 44}}); });
     then([this] {
       town.streetEncounterSeen = 1;
-      walkTo(kHotelDoor, 7, Walk::kStraight);
-      execute(kToHotel);
+      walkTo(kAtHotel, kUpLeft, Walk::kStraight);
+      leaveRoom(Place::kHotel);
     });
   }
 
+  void lookAtStrap() {
+    say(9, town.strapState);
+    if (town.strapState == kUntouched) town.strapState = kExamined;
+  }
+
+  void tryStrap() { say(10, town.strapState == kExamined ? 0 : 1); }
+
   void freeStrap() {
-    say(11, 0);
-    then([this] { play(kFreeingStrap, {{0}, {0, 21}, {20, 0}}).sound(22, 17); });
+    if (town.strapState != kExamined) return sayStock(kNoReason);
+    say(kFreeingStrap, 0);
+    then([this] { play(kAtStrap, {{0}, {0, 21}, {20, 0}}).sound(22, kStrapSound); });
     then([this] {
       _inventory.select(0);
-      take(TownItem::kStrap, town.strapState, kTaken);
-      say(11, 1);
+      take(kStrap, town.strapState, kTaken);
+      say(kFreeingStrap, 1);
     });
+  }
+
+  void applyCustomHotspotState(RoomMap &map) override { map.keepZones(2, 4); }
+  void customizeHotspot(HotspotView &spot, uint8 item) const override {
+    if (spot.id != kStrapSpot) return;
+    const bool noticed = town.strapState == kExamined;
+    if (!noticed) spot.use.approach = kTurn;
+    if (noticed && !item) spot.use.approach = kWalkAndFace;
+    if (noticed && (!item || item == kStrapTool)) spot.lookVariant = spot.useVariant = "strap";
+  }
+  const Ambience &ambience() const override {
+    return entering() && enteredAs() == Place::kMainStreetFromBackDoor ? kNewTune : descriptor().ambience;
   }
 };
 
 }  // namespace
 
-extern const VelmoraRoomEntry kVelmoraRoom6220{kRoom, &createVelmoraRoom<Scene6220>, {6221, 6222, 6223, 6224, 6225}};
+extern const VelmoraRoomEntry kVelmoraRoom6220{
+    Scene6220::describe(),
+    &createVelmoraRoom<Scene6220>,
+    {Place::kMainStreetFromSaloon, Place::kMainStreetFromHotel, Place::kMainStreetFromBackDoor,
+     Place::kMainStreetFromAbove, Place::kMainStreetFromBoiler}};
 
 }  // namespace Kestravel::Velmora

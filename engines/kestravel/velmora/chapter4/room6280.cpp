@@ -5,71 +5,75 @@
 namespace Kestravel::Velmora {
 namespace {
 
-// clang-format off
-enum Action : uint16 { kLeave = 302, kTake = 304 };
+using namespace TownItem;
 
-const VelmoraRoom kRoom{
-    .number = 6280,
-    .entry = {1023, 500},
-    .hotspots = {
-        {1, {1023, 500}, 3, 301, kLeave, 0, 3, {1023, 0}, 5},
-        {2, {662, 546}, 7, 303, kTake, 0, 1, {597, 512}},           // the gift
-        {3, {662, 546}, 7, 305, 306, 0, 0, {597, 512}},             // the place it came from
-    },
-    .lines = {{301, 1, 0}, {303, 2, 0}, {305, 4, 0}, {306, 5, 0}, {307, 6, 0}},
-    .itemUses = {{TownItem::kGiftForKevin, 3, 307, 0}},
-    .lights = {{100, 100, 100}, {90, 80, 80}},
-    .heights = {{0.47738692f, 169.04523f}},
-    .walkArea = {.minX = 662},
-    .ambience = {.mode = Ambience::kLoop, .cue = 30, .restart = true, .effects = {{38, 128, 1, true}}},
-};
-// clang-format on
+enum Spot : uint8 { kWayOut = 1, kGiftSpot = 2, kGiftsPlace = 3, kGiftOrItsPlace = 4 };  // the last only in the mask
+enum Cue : uint16 { kFirstVisit = 0, kTakingGift = 3 };
+enum Patch : uint16 { kOpenWithGift = 4, kOpenAndEmpty = 5 };
+constexpr uint16 kGiftTune = 39;
+constexpr Common::Point kAtGift{662, 546}, kOnGift{597, 512};
 
 struct Scene6280 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
 
+  // clang-format off
+  static VelmoraRoom describe() {
+    return {
+      .number = 6280,
+      .entry = {1023, 500},
+      .hotspots = {
+        {.id = kWayOut, .walk = {1023, 500}, .facing = kDownRight, .lookAt = {1023, 0}, .cursor = kExitUpRight,
+         .look = says(1), .use = {kWalk, leavesTo(Place::kJoshuasPlace)}},
+        {.id = kGiftSpot, .walk = kAtGift, .facing = kUpLeft, .lookAt = kOnGift,
+         .look = says(2), .use = {kWalkAndFace, runs(&Scene6280::takeGift)}},
+        {.id = kGiftsPlace, .walk = kAtGift, .facing = kUpLeft, .lookAt = kOnGift,
+         .look = says(4), .use = says(5)},
+      },
+      .itemUses = {{.items = {kGiftForKevin}, .on = kGiftsPlace, .use = says(6)}},
+      .lights = {{100, 100, 100}, {90, 80, 80}},
+      .heights = {{.perY = 0.47738692f, .base = 169.04523f}},
+      .walkArea = {.minX = 662},
+      .ambience = {.mode = Ambience::kLoop, .cue = 30, .restart = true,
+                   .effects = {{.cue = 38, .volume = 128, .channel = 1, .music = true}}},
+    };
+  }
+  // clang-format on
+
   void runCustomEntrySequence() override {
-    walkTo({850, 504}, 5, Walk::kStraight);
+    walkTo({850, 504}, kDownLeft, Walk::kStraight);
     if (town.room6280IntroSeen) return;
-    then([this] { say(0, 0); });
+    then([this] { say(kFirstVisit, 0); });
     then([this] {
-      face(kFacingPlayer);
-      say(0, 1);
+      face(kDown);
+      say(kFirstVisit, 1);
       town.room6280IntroSeen = 1;
     });
   }
 
+  void takeGift() {
+    say(kTakingGift, 0);
+    then([this] {
+      _audio.playMusicEffect(kGiftTune, 255, 0);
+      face(kDown);
+      take(kGiftForKevin, _giftTaken);
+      say(kTakingGift, 1);
+    });
+  }
+
   void applyCustomBackgroundPatches() override {
-    if (town.melodyAccepted) applyPatch(town.item13Taken ? 5 : 4);
+    if (town.melodyAccepted) applyPatch(_giftTaken ? kOpenAndEmpty : kOpenWithGift);
   }
-
   void applyCustomHotspotState(RoomMap &map) override {
-    const bool open = town.melodyAccepted;
-    const bool taken = town.item13Taken;
-    map.hotspot(2, open && !taken ? 2 : 0);
-    map.hotspot(3, open ? 3 : 0);
-    map.hotspot(4, !open ? 0 : taken ? 3 : 2);
+    if (!town.melodyAccepted) return map.hotspots(kGiftSpot, kGiftOrItsPlace, kNoHotspot);
+    if (_giftTaken) map.hotspot(kGiftSpot, kNoHotspot);
+    map.hotspot(kGiftOrItsPlace, _giftTaken ? kGiftsPlace : kGiftSpot);
   }
 
-  bool dispatchCustomSceneAction(uint16 action) override {
-    switch (action) {
-    case kLeave: leaveRoom(6290); return true;
-    case kTake:
-      say(3, 0);
-      then([this] {
-        _audio.playMusicEffect(39, 255, 0);
-        face(kFacingPlayer);
-        take(TownItem::kGiftForKevin, town.item13Taken);
-        say(3, 1);
-      });
-      return true;
-    }
-    return false;
-  }
+  uint8 &_giftTaken = town.item13Taken;
 };
 
 }  // namespace
 
-extern const VelmoraRoomEntry kVelmoraRoom6280{kRoom, &createVelmoraRoom<Scene6280>, {}};
+extern const VelmoraRoomEntry kVelmoraRoom6280{Scene6280::describe(), &createVelmoraRoom<Scene6280>, {}};
 
 }  // namespace Kestravel::Velmora

@@ -17,14 +17,14 @@ const VelmoraRoom kRoom{.number = 9010, .size = {2048, 900}, .clips = {kFigures}
 
 const Film kFarewellFilm{.letter = 'I', .rows = {
     film::load(3), film::play(0, 99),
-    film::effect(12, 115, 1, true), film::play(100, 133), film::musicVolume(76),
+    film::loopEffect(12, 115, 1), film::play(100, 133), film::musicVolume(76),
     film::speak(1, 0), film::speak(1, 1), film::speak(1, 2), film::speak(1, 3),
     film::effect(13, 128), film::stopEffect(2), film::play(134, 199),
-    film::effect(12, 115, 1, true), film::play(200, 220),
+    film::loopEffect(12, 115, 1), film::play(200, 220),
     film::speak(1, 4), film::speak(1, 5), film::speak(1, 6), film::speak(1, 7),
     film::effect(14, 153), film::stopEffect(2), film::play(221, 342),
     film::lines(1, 10), film::play(343, 517),
-    film::effect(12, 115, 1, true), film::play(518, 593), film::waitLines(),
+    film::loopEffect(12, 115, 1), film::play(518, 593), film::waitLines(),
     film::speak(1, 11, 1).stillFile2(0), film::speak(1, 12, 3).stillFile2(1),
     film::play(606, 649).cut2(594, 637),
     film::speak(1, 13, 3).stillFile2(1), film::speak(1, 14, 1).stillFile2(0), film::speak(1, 15, 1, true).stillFile2(0),
@@ -33,7 +33,7 @@ const Film kFarewellFilm{.letter = 'I', .rows = {
     film::lines(1, 19), film::musicVolume(255), film::play(773, 875).cut2(736, 839), film::waitLines(),
 }, .keepEffects = true};
 
-const Film kClosingFilm{'I', {
+const Film kClosingFilm{.letter = 'I', .rows = {
     film::load(4), film::music(27), film::effect(62, 204), film::play(0, 3069).cut2(0, 3068),
 }};
 // clang-format on
@@ -76,7 +76,7 @@ struct Scene9010 final : VelmoraPresentationScene {
     case kCredits: _credits.start(now()); break;
     case kOver:
       _audio.stopEffect();
-      _transition.room = 9030;
+      _transition.room = Place::kEpilogue;
       break;
     }
   }

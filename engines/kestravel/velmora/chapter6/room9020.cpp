@@ -10,12 +10,12 @@ namespace {
 const VelmoraRoom kRoom{.number = 9020};
 
 // clang-format off
-const Film kFirstFilm{'I', {
+const Film kFirstFilm{.letter = 'I', .rows = {
     film::load(1), film::music(28), film::effect(58), film::play(0, 2399), film::waitEffect(5000),
 }};
 
-const Film kGangstersFilm{'I', {
-    film::load(2), film::music(34, 255, true),
+const Film kGangstersFilm{.letter = 'I', .rows = {
+    film::load(2), film::loopMusic(34),
     film::play(0, 67),
     film::speak(1, 0, 1), film::speak(1, 1, 5), film::speak(1, 2, 1), film::speak(1, 3, 5),
     film::speak(1, 4, 1), film::speak(1, 5, 7), film::speak(1, 6, 3), film::speak(1, 7, 1),
@@ -59,7 +59,7 @@ struct Scene9020 final : VelmoraPresentationScene {
     case kSecondNarration: narrate(8); break;
     case kGangsters: _film.start(kGangstersFilm, _texts, now()); break;
     case kLastNarration: narrate(9); break;
-    case kOver: _transition.room = 9010; break;
+    case kOver: _transition.room = Place::kCredits; break;
     }
   }
 

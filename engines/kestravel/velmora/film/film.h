@@ -92,12 +92,14 @@ constexpr FilmRow waitLines(uint8 portrait = 0, bool closed = false) {
   return {FilmOp::kWaitLines, 0, 0, portrait, closed};
 }
 constexpr FilmRow waitSkip() { return {FilmOp::kWaitSkip}; }
-constexpr FilmRow music(uint16 cue, uint8 volume = 255, bool loop = false) {
-  return {FilmOp::kMusic, cue, volume, loop};
-}
+constexpr FilmRow music(uint16 cue, uint8 volume = 255) { return {FilmOp::kMusic, cue, volume}; }
+constexpr FilmRow loopMusic(uint16 cue, uint8 volume = 255) { return {FilmOp::kMusic, cue, volume, true}; }
 constexpr FilmRow musicVolume(uint8 volume) { return {FilmOp::kMusicVolume, volume}; }
-constexpr FilmRow effect(uint16 cue, uint8 volume = 255, uint8 channel = 0, bool loop = false) {
-  return {FilmOp::kEffect, cue, volume, channel, loop};
+constexpr FilmRow effect(uint16 cue, uint8 volume = 255, uint8 channel = 0) {
+  return {FilmOp::kEffect, cue, volume, channel};
+}
+constexpr FilmRow loopEffect(uint16 cue, uint8 volume = 255, uint8 channel = 0) {
+  return {FilmOp::kEffect, cue, volume, channel, true};
 }
 constexpr FilmRow waitEffect(uint16 ms) { return {FilmOp::kWaitEffect, ms}; }              // channel 0, at most `ms`
 constexpr FilmRow stopEffect(uint16 number = 0) { return {FilmOp::kStopEffect, number}; }  // channel + 1; 0: all
@@ -107,11 +109,14 @@ constexpr FilmRow footstep(uint16 surface, uint16 volume) { return {FilmOp::kFoo
 
 }  // namespace film
 
+inline constexpr const char *kSecondCutFile = "DATAVC00.000";
+
 struct Film {
   char letter;
   Common::Array<FilmRow> rows;
   bool keepEffects = false;
-  const char *secondCut = "DATAVC00.000";  // the second cut is played when this file exists
+  const char *secondCut = kSecondCutFile;  // the second cut is played when this file exists
+  uint8 frameRate = 0;                     // per second; 0: the file's own
 };
 
 // The rows of one cut, with the loads and stills that it needs written out.

@@ -25,6 +25,7 @@ Common::Array<FilmRow> closingMusic(std::span<const FilmRow> rows) {
 
 void VelmoraSequence::start(const Film &film, const SceneTextStore &texts, uint32 now) {
   _keepEffects = film.keepEffects;
+  _frameRate = film.frameRate;
   silence();
   _audio.stopSpeech();
   _screen.reset(film.letter);
@@ -144,7 +145,7 @@ bool VelmoraSequence::playRange(const FilmRow &row) {
 
   const uint32 last = row.b == film::kEnd ? _screen.video().frameCount() - 1 : std::max(row.a, row.b);
   const uint32 length = last - row.a + 1;
-  uint32 played = _screen.video().frameAtTime(_now - *_rangeStart);
+  uint32 played = framesIn(_now - *_rangeStart);
   if (run == Run::kWhileSpeaking) played %= length;
   _screen.showFrame(std::min(row.a + played, last));
   if (played < length) return true;
@@ -152,6 +153,10 @@ bool VelmoraSequence::playRange(const FilmRow &row) {
   if (run != Run::kTwitch || spoken) return false;
   if (twitches()) _rangeStart = _now;
   return true;
+}
+
+uint32 VelmoraSequence::framesIn(uint32 ms) const {
+  return _frameRate ? uint32(uint64(ms) * _frameRate / 1000) : _screen.video().frameAtTime(ms);
 }
 
 bool VelmoraSequence::twitches() {

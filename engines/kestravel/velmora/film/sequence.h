@@ -33,6 +33,7 @@ private:
   bool waitsAt(const FilmRow &row);
   void queueLines(uint16 cue, unsigned first, unsigned last, bool fixed);
   bool playRange(const FilmRow &row);
+  uint32 framesIn(uint32 ms) const;
   bool twitches();
 
   VelmoraAudio &_audio;
@@ -46,6 +47,7 @@ private:
   std::optional<uint32> _rowStart;    // none until the row has begun
   std::optional<uint32> _rangeStart;  // none until the update after the range's first picture
   uint32 _lastTwitchChance = 0;
+  uint8 _frameRate = 0;
   bool _skipRequested = false;
   bool _keepEffects = false;
   bool _active = false;

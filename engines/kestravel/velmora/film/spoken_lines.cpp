@@ -4,7 +4,8 @@
 
 namespace Kestravel::Velmora {
 
-void SpokenLines::add(const SceneTextStore &texts, const SceneSpeechCue &cue, bool shared, uint32 now, uint8 speaker) {
+void SpokenLines::add(const SceneTextStore &texts, const SceneSpeechCue &cue, bool shared, uint32 now,
+                      Speaker speaker) {
   if (!cue.valid()) return;
   const bool wasSilent = !speaking();
   for (unsigned row = 0; row < cue.lines(); ++row) {
@@ -32,7 +33,7 @@ void SpokenLines::clear() {
 
 void SpokenLines::speakFirstRow(uint32 now) {
   const Row &row = _rows.front();
-  _speech.start(row.text, row.recording, row.shared, now, 0);
+  _speech.start(row.text, row.recording, row.shared, now, shortestRecording);
 }
 
 }  // namespace Kestravel::Velmora

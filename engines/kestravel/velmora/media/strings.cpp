@@ -8,7 +8,6 @@ namespace {
 
 constexpr std::string_view kCatalogueMagic = "VMTX";
 constexpr uint16 kCatalogueVersion = 1;
-constexpr uint8 kTalkCursor = 3, kFirstExitCursor = 4, kLastExitCursor = 7;
 
 Common::String readString(Common::ByteReader &reader, size_t length) {
   const std::span<const byte> bytes = reader.bytes(length);
@@ -27,7 +26,7 @@ Common::String actionKey(uint16 room, uint8 hotspot, uint8 item, bool look) {
 std::string_view verbName(VelmoraVerb verb, uint8 cursor) {
   if (verb == VelmoraVerb::kLook) return "look";
   if (cursor == kTalkCursor) return "talk";
-  return cursor >= kFirstExitCursor && cursor <= kLastExitCursor ? "go" : "use";
+  return cursor >= kExitUpLeft && cursor <= kExitDownLeft ? "go" : "use";
 }
 
 }  // namespace

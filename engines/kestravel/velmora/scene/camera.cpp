@@ -18,6 +18,11 @@ void RoomCamera::setRoom(const VelmoraRoom &room) {
   _limits = room.camera;
 }
 
+void RoomCamera::set(Common::Point origin) {
+  _origin = _room.nearest(origin);
+  _scripted = true;
+}
+
 void RoomCamera::pan(Common::Point to, unsigned pixels, uint32 ms) {
   assert(pixels > 0 && ms > 0);
   _pan = Pan{_room.nearest(to), int(pixels), ms};

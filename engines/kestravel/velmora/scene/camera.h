@@ -12,8 +12,8 @@ public:
   void setRoom(const VelmoraRoom &room);
   Common::Point origin() const { return _origin; }
 
-  // A script is bound by the room only. After a pan the camera is the script's until it is released.
-  void set(Common::Point origin) { _origin = _room.nearest(origin); }
+  // A script is bound by the room only. After these the camera is the script's until it is released.
+  void set(Common::Point origin);
   void pan(Common::Point to, unsigned pixels, uint32 ms);
   void advancePan(uint32 ms);
   bool panning() const { return _pan.has_value(); }

@@ -16,8 +16,8 @@ uint8 pageAfter(uint8 page, int levels, uint8 next) {
 
 }  // namespace
 
-void Conversation::start(std::span<const DialogueChoice> choices, uint16 playerCue, uint16 answerCue) {
-  _choices.assign(choices.begin(), choices.end());
+void Conversation::start(uint16 playerCue, uint16 answerCue, Common::Array<DialogueChoice> choices) {
+  _choices = std::move(choices);
   _playerCue = playerCue;
   _answerCue = answerCue;
   _state = State::kOpen;
@@ -25,17 +25,17 @@ void Conversation::start(std::span<const DialogueChoice> choices, uint16 playerC
   _taken = nullptr;
 }
 
-DialogueChoice &Conversation::choice(uint8 page, uint8 number) {
-  for (DialogueChoice &row : _choices)
-    if (row.page == page && row.choice == number) return row;
-  error("Velmora conversation has no choice %u on page %u", number, page);
+DialogueChoice &Conversation::choice(uint8 page, uint8 line) {
+  for (const bool offered : {true, false})
+    for (DialogueChoice &row : _choices)
+      if (row.page == page && row.line == line && row.offered == offered) return row;
+  error("Velmora conversation has no line %u on page %u", line, page);
 }
 
 Common::Array<DialogueChoice> Conversation::offered() const {
   Common::Array<DialogueChoice> rows;
-  if (_state != State::kOpen) return rows;
   for (DialogueChoice row : _choices) {
-    if (row.page != _page || !row.offered) continue;
+    if (!onOffer(row)) continue;
     if (!row.playerCue) row.playerCue = _playerCue;
     if (!row.answerCue) row.answerCue = _answerCue;
     rows.push_back(row);
@@ -43,10 +43,13 @@ Common::Array<DialogueChoice> Conversation::offered() const {
   return rows;
 }
 
-void Conversation::take(const DialogueChoice &taken) {
-  DialogueChoice &row = choice(taken.page, taken.choice);
-  if (row.id) row.offered = false;
-  _taken = &row;
+void Conversation::take(unsigned index) {
+  for (DialogueChoice &row : _choices) {
+    if (!onOffer(row) || index-- > 0) continue;
+    if (row.once) row.offered = false;
+    _taken = &row;
+    return;
+  }
 }
 
 void Conversation::followChoice() {

@@ -12,7 +12,9 @@ struct FrameRun {
   int first, last = -1, times = 1;
 };
 
-// {{0}, {0, 28}, {27, 0}, {23, 23, 10}}: frame 0, up to 28, down again, ten times frame 23.
+constexpr FrameRun times(int count, FrameRun run) { return {run.first, run.last, count * run.times}; }
+
+// {{0}, {0, 28}, {27, 0}, times(10, {23})}: frame 0, up to 28, down again, ten times frame 23.
 class FrameList {
 public:
   FrameList() = default;  // all frames of the clip

@@ -46,8 +46,19 @@ Playback &Playback::at(unsigned position, Step step) {
   return *this;
 }
 
+Playback &Playback::atFrame(unsigned frame, const Step &step) {
+  const Common::Array<uint16> &frames = _layers[_main].frames.frames();
+  for (unsigned position = 0; position < frames.size(); ++position)
+    if (frames[position] == frame) at(position, step);
+  return *this;
+}
+
 Playback &Playback::sound(unsigned position, uint16 effect, uint8 volume, unsigned channel) {
   return at(position, [=, &audio = _audio] { audio.playEffect(effect, volume, channel); });
+}
+
+Playback &Playback::soundFrom(unsigned position, uint16 effect, Common::Point source, uint8 volume, unsigned channel) {
+  return at(position, [=, &audio = _audio] { audio.playEffectAt(effect, source, volume, channel); });
 }
 
 Playback &Playback::footstep(unsigned position, unsigned surface, int x, uint8 volume) {
@@ -60,7 +71,7 @@ Playback &Playback::speech(DuringSpeech mode) {
   return *this;
 }
 
-Playback &Playback::lips(uint8 shapes, uint8 speaker) {
+Playback &Playback::lips(uint8 shapes, Speaker speaker) {
   assert(shapes > 0);
   _lips = shapes;
   _speaker = speaker;

@@ -30,10 +30,12 @@ public:
   Playback &over(Clip clip, FrameList frames = {});
   Playback &under(Clip clip, FrameList frames = {});
   Playback &at(unsigned position, Step step);
+  Playback &atFrame(unsigned frame, const Step &step);  // at each position that shows it
   Playback &sound(unsigned position, uint16 effect, uint8 volume = 255, unsigned channel = 0);
+  Playback &soundFrom(unsigned position, uint16 effect, Common::Point source, uint8 volume = 255, unsigned channel = 0);
   Playback &footstep(unsigned position, unsigned surface, int x, uint8 volume = 230);
   Playback &speech(DuringSpeech mode);
-  Playback &lips(uint8 shapes, uint8 speaker = 0);  // adds his mouth shape modulo `shapes` to the frame
+  Playback &lips(uint8 shapes, Speaker speaker = kPlayer);  // adds his mouth shape modulo `shapes` to the frame
 
 private:
   friend class RoomAnimation;
@@ -58,7 +60,8 @@ private:
   uint16 _ms = 80;
   bool _showActor = false;
   DuringSpeech _speech;
-  uint8 _lips = 1, _speaker = 0;
+  uint8 _lips = 1;
+  Speaker _speaker = kPlayer;
 };
 
 class RoomAnimation {
@@ -78,7 +81,7 @@ public:
   bool isActorAction() const { return _playback && _playback->_kind == Playback::Kind::kActorAction; }
   bool showsActor() const { return !_playback || _playback->_showActor; }
   unsigned position() const { return _position; }
-  uint8 speaker() const { return _playback->_speaker; }
+  Speaker speaker() const { return _playback->_speaker; }
   unsigned frame(uint8 mouth = 0) const;
 
   void visitShownFrames(uint8 mouth, const FrameVisitor &visit) const;

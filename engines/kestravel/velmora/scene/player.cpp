@@ -48,7 +48,7 @@ uint8 VelmoraIdleHead::frame() const {
 
 void Player::place(Common::Point point) { _path.reset(point); }
 
-void Player::face(uint8 facing) {
+void Player::face(Facing facing) {
   if (facing != kKeepFacing) _facing = facing;
 }
 
@@ -56,7 +56,7 @@ void Player::lookAt(Common::Point point) {
   if (point != position()) _facing = velmoraFacingTo(position(), point);
 }
 
-void Player::walkTo(Common::Point point, uint8 facing, const VelmoraWalkMap *map) {
+void Player::walkTo(Common::Point point, Facing facing, const VelmoraWalkMap *map) {
   if (!_path.active()) _walkTime = 0;
   if (point == Common::Point())
     _path.clear();

@@ -9,9 +9,6 @@
 
 namespace Kestravel::Velmora {
 
-inline constexpr uint8 kKeepFacing = 255;
-inline constexpr uint8 kFacingPlayer = 4;
-
 // Turns the head to one side and back after some seconds of rest, or to both sides when asked.
 class VelmoraIdleHead {
 public:
@@ -32,15 +29,15 @@ private:
 class Player {
 public:
   void place(Common::Point point);
-  void face(uint8 facing);
+  void face(Facing facing);
   void lookAt(Common::Point point);
   // Without a map the way is straight. Without a way the player has arrived at once.
-  void walkTo(Common::Point point, uint8 facing, const VelmoraWalkMap *map);
+  void walkTo(Common::Point point, Facing facing, const VelmoraWalkMap *map);
   void stop();
   bool walk(uint32 ms, float speed);  // true: a foot has come down
 
   Common::Point position() const { return _path.position(); }
-  uint8 facing() const { return _facing; }
+  Facing facing() const { return _facing; }
   bool walking() const { return shown && _path.active(); }
   bool turnsOnArrival() const { return walking() && _arrivalFacing != kKeepFacing; }
   void pose(VelmoraActor &actor, std::optional<uint8> mouth) const;
@@ -50,7 +47,7 @@ public:
 
 private:
   VelmoraWalkPath _path;
-  uint8 _facing = 3, _arrivalFacing = kKeepFacing;
+  Facing _facing = kDownRight, _arrivalFacing = kKeepFacing;
   uint32 _walkTime = 0;
 };
 

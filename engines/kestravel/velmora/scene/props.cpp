@@ -104,6 +104,12 @@ void Figure::settle() {
   _settling = _moving || (_state && !settled);
 }
 
+void Figure::pose(uint8 position) {
+  _moving = _settling = false;
+  _rest = position;
+  rest();
+}
+
 void Figure::talk(bool on) {
   _talking = on;
   if (on && !moving()) rest();

@@ -46,6 +46,7 @@ public:
   void move(uint8 first, uint8 last, uint8 rest);
   // Each state goes on to its first successor, until the first state is reached.
   void settle();
+  void pose(uint8 position);  // rests there at once
   bool moving() const { return _moving || _settling; }
   void talk(bool on);  // on: back to the resting position, no idle steps
   unsigned position() const { return _position; }
@@ -67,7 +68,9 @@ private:
 // Didir idles and makes one of two gestures now and then. He is heard only in his own room.
 class DidirAnimation {
 public:
-  DidirAnimation(bool ownRoom, uint8 chapter) : _ownRoom(ownRoom), _chapter(chapter) { startIdle(); }
+  enum Seen : uint8 { kFromAfar, kInOwnRoom };
+
+  DidirAnimation(Seen seen, uint8 chapter) : _ownRoom(seen == kInOwnRoom), _chapter(chapter) { startIdle(); }
 
   void update(uint32 now, Common::RandomSource &random, VelmoraAudio &audio);
   void setTalking(bool on);  // on: his own looping effect stops with the next update

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "velmora/state/types.h"
-
 namespace Kestravel::Velmora {
 
 bool Area::contains(Common::Point point) const { return nearest(point) == point; }
@@ -38,8 +36,9 @@ const VelmoraHotspot *VelmoraRoom::findHotspot(uint8 id) const {
 }
 
 const ItemUse *VelmoraRoom::findItemUse(uint8 item, uint8 hotspot) const {
+  const auto fits = [item](uint8 listed) { return listed == item || listed == kAnyItem; };
   for (const ItemUse &use : itemUses)
-    if (use.hotspot == hotspot && (use.item == item || use.item == 0)) return &use;
+    if (use.on == hotspot && std::ranges::any_of(use.items, fits)) return &use;
   return nullptr;
 }
 

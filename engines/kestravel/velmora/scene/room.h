@@ -3,7 +3,8 @@
 
 #include <array>
 
-#include "host/common/types.h"
+#include "velmora/scene/action.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 
@@ -15,39 +16,30 @@ struct Area {
   Common::Point nearest(Common::Point point) const;
 };
 
-// An approach below 0 acts at once, 0 turns to `lookAt` first, 1 walks and takes `facing`, above 1 only walks.
+// As int they can stand beside a room's own names in `a ? b : c`.
+inline constexpr int kNoHotspot = 0, kAnyItem = 0;
+
 struct VelmoraHotspot {
   uint8 id;
   Common::Point walk = {};
-  uint8 facing = 0;
-  uint16 look = 0, use = 0;  // actions
-  int8 lookApproach = 0, useApproach = 0;
+  Facing facing = kUp;
   Common::Point lookAt = {};
-  uint8 cursor = 0;
+  Cursor cursor = kArrow;
   bool preferLook = false;
-};
-
-struct SayLine {
-  uint16 action, cue;
-  uint8 line;
+  Action look = {}, use = {};
 };
 
 struct ItemUse {
-  uint8 item, hotspot;  // item 0: any
-  uint16 action;
-  int8 approach;
+  Common::Array<uint8> items;
+  uint8 on;  // the hotspot
+  Action use;
 };
 
-struct RoomExit {
-  uint16 action, room;
-  Common::Point point;
-  bool upper = false, door = false;
-};
-
-// The player appears at `from` and walks straight to `to`.
+// Entered `as` this, the player appears at `from` and walks straight to `to`. The entry script begins with his walk.
 struct Entrance {
+  Place::Id as;
   Common::Point from, to;
-  uint8 facing;
+  Facing facing;
 };
 
 struct Light {
@@ -58,7 +50,7 @@ struct Light {
 
 // The actor is perX * x + perY * y + base pixels high.
 struct Height {
-  float perY, base;
+  float perY = 0, base;
   Area where = {};
   float perX = 0;
 };
@@ -113,12 +105,11 @@ struct VelmoraRoom {
   uint16 number;
   Common::Point size = {1024, 600};
   Common::Point entry = {};
-  uint8 facing = 3;  // when a game begins here
+  Facing facing = kDownRight;  // when a game begins here
   Common::Array<VelmoraHotspot> hotspots = {};
-  Common::Array<SayLine> lines = {};
-  Common::Array<ItemUse> itemUses = {};
-  Common::Array<RoomExit> exits = {};
-  Common::Array<Common::Array<uint8>> itemActions = {};  // [item - 1][hotspot - 1]; outside: a refusal
+  Common::Array<ItemUse> itemUses = {};  // the first that fits counts
+  Common::Array<Entrance> entrances = {};
+  Common::Array<Common::Array<uint8>> itemActions = {};  // stock by [item - 1][hotspot - 1]; outside: kRefusal
   Common::Array<Light> lights = {};                      // by light zone; missing zones 100 %
   Common::Array<Height> heights = {};                    // the first that contains the actor; none: full size
   std::array<int16, 9> depth = {};                       // lines of the depth zones 1 to 9
@@ -134,6 +125,8 @@ struct VelmoraRoom {
   uint16 picture = 0, mask = 1;               // chunks; mask 0: no mask
   int16 pictureHeight = 0;                    // 0: the room's
   Area camera = {};                           // limits of the view's top left corner
+  bool redirectsWalks = false;                // a click may change the player's mind on his way to a hotspot
+  uint16 shortestRecording = 0;               // ms that a recorded line lasts at least
 
   Common::String archiveName() const;
   uint16 chunkCount() const;

@@ -12,15 +12,17 @@ constexpr int kFeetBelowViewTop = 400;
 
 }  // namespace
 
-void VelmoraRoomScene::walkTo(Common::Point point, uint8 facing, Walk walk) {
+void VelmoraRoomScene::walkTo(Common::Point point, Facing facing, Walk walk) {
   _click.reset();
   const VelmoraWalkMap map = walk == Walk::kLoaded ? _map.loadedWalkMap() : _map.walkMap();
   _player.walkTo(point, facing, walk == Walk::kStraight ? nullptr : &map);
 }
 
-void VelmoraRoomScene::walkIn(const Entrance &entrance) {
-  placeActor(entrance.from);
-  walkTo(entrance.to, entrance.facing, Walk::kStraight);
+void VelmoraRoomScene::walkIn() {
+  const auto entrance = std::ranges::find(descriptor().entrances, enteredAs(), &Entrance::as);
+  if (entrance == descriptor().entrances.end()) return;
+  placeActor(entrance->from);
+  walkTo(entrance->to, entrance->facing, Walk::kStraight);
 }
 
 void VelmoraRoomScene::walkOnFloor(Common::Point point) {
@@ -31,7 +33,7 @@ void VelmoraRoomScene::walkOnFloor(Common::Point point) {
     walkTo(*ground);
 }
 
-void VelmoraRoomScene::placeActor(Common::Point point, uint8 facing) {
+void VelmoraRoomScene::placeActor(Common::Point point, Facing facing) {
   _click.reset();
   _player.place(point);
   _player.face(facing);
@@ -39,13 +41,13 @@ void VelmoraRoomScene::placeActor(Common::Point point, uint8 facing) {
 }
 
 void VelmoraRoomScene::lookAround() {
-  face(kFacingPlayer);
+  face(kDown);
   _player.head.lookAround();
 }
 
 void VelmoraRoomScene::changeFloor(bool upper, Common::Point point) {
   _state.upperFloor = upper;
-  placeActor(point, Transition().facing);
+  placeActor(point, kDownRight);
   updateMaps();
 }
 

@@ -1,12 +1,13 @@
 // From a click to an action, and the answers that all rooms share.
+#include <algorithm>
+
 #include "host/common/log.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
 namespace {
 
-enum ItemAction : uint16 {
-  kRefusal = InventoryReply::kRefusalAction,
+enum ItemRefusal : uint8 {
   kShortRefusal = 2,
   kOtherRefusal = 5,
   kLongRefusal = 24,
@@ -14,27 +15,24 @@ enum ItemAction : uint16 {
   kFixedRefusal = 32,
 };
 
-// Static lines; of several, one at random.
-struct Answer {
-  uint16 action, cue;
-  uint8 line = 0, lines = 1;
+// Static lines.
+struct StockAnswer {
+  uint8 number;
+  uint16 cue;
+  Lines oneOf = {0, 0};
 };
 
 // clang-format off
-constexpr Answer kGenericAnswers[] = {
-    {3, 2}, {4, 3}, {5, 4}, {6, 5}, {8, 7}, {9, 8}, {10, 9}, {11, 10}, {13, 12}, {14, 13}, {15, 14, 0, 3},
-    {16, 15}, {17, 1, 2}, {18, 16}, {19, 17, 0, 2}, {20, 11}, {22, 19}, {23, 19, 1}, {29, 23}, {30, 24}, {31, 25},
+constexpr StockAnswer kStockAnswers[] = {
+    {3, 2}, {4, 3}, {5, 4}, {6, 5}, {8, 7}, {9, 8}, {10, 9}, {11, 10}, {13, 12}, {14, 13}, {kNoUse, 14, {0, 2}},
+    {16, 15}, {17, 1, {2, 2}}, {18, 16}, {19, 17, {0, 1}}, {20, 11}, {22, 19}, {23, 19, {1, 1}}, {29, 23}, {30, 24},
+    {kNoReason, 25},
 };
 // clang-format on
 
-template <class Rows>
-auto findAction(const Rows &rows, uint16 action) -> decltype(&rows[0]) {
-  for (const auto &row : rows)
-    if (row.action == action) return &row;
-  return nullptr;
-}
+static_assert(kRefusal == InventoryReply::kRefusalAction);
 
-uint16 defaultItemAction(const VelmoraRoom &room, uint8 item, uint8 hotspot) {
+uint8 defaultItemAction(const VelmoraRoom &room, uint8 item, uint8 hotspot) {
   if (item > room.itemActions.size() || hotspot > room.itemActions[item - 1].size()) return kRefusal;
   return room.itemActions[item - 1][hotspot - 1];
 }
@@ -57,9 +55,8 @@ HotspotView VelmoraRoomScene::hotspotView(uint8 id, uint8 item) const {
   if (!record) return {{0}, 0};
   HotspotView spot{*record, id};
   if (item) {
-    const ItemUse *use = descriptor().findItemUse(item, id);
-    spot.use = use ? use->action : defaultItemAction(descriptor(), item, id);
-    spot.useApproach = use ? use->approach : demo() ? 1 : 0;
+    const ItemUse *row = descriptor().findItemUse(item, id);
+    spot.use = row ? row->use : Action(demo() ? kWalkAndFace : kTurn, stock(defaultItemAction(descriptor(), item, id)));
   }
   customizeHotspot(spot, item);
   return spot;
@@ -104,19 +101,37 @@ void VelmoraRoomScene::click(Common::Point point, VelmoraVerb verb, uint8 item) 
 void VelmoraRoomScene::actOn(uint8 hotspot, VelmoraVerb verb, uint8 item) {
   const HotspotView spot = hotspotView(hotspot, item);
   const bool looking = verb == VelmoraVerb::kLook && !item;
-  const int approach = !_player.shown ? -1 : looking ? spot.lookApproach : spot.useApproach;
+  const Action &action = looking ? spot.look : spot.use;
 
   _player.stop();
-  if (approach == 0) _player.lookAt(spot.lookAt);
-  if (approach > 0) walkTo(spot.walk, approach == 1 ? spot.facing : kKeepFacing);
-  _click = Click{looking ? spot.look : spot.use, item != 0};
+  switch (_player.shown ? action.approach : kAtOnce) {
+  case kAtOnce: break;
+  case kTurn: _player.lookAt(spot.lookAt); break;
+  case kWalkAndFace: walkTo(spot.walk, spot.facing); break;
+  case kWalk: walkTo(spot.walk); break;
+  }
+  _click = Click{hotspot, verb, item, action.answer};
   actOnArrival();
 }
 
 void VelmoraRoomScene::actOnArrival() {
   if (!_click || walking()) return;
   const Click click = *std::exchange(_click, std::nullopt);
-  click.withItem ? executeItemAction(click.action) : execute(click.action);
+  giveAnswer(click.answer, click.item != 0);
+  noteAction(click.hotspot, click.verb, click.item);
+}
+
+void VelmoraRoomScene::giveAnswer(const Answer &answer, bool withItem) {
+  if (const auto *remark = std::get_if<Remark>(&answer)) say(remark->cue, anyOf(remark->oneOf));
+  if (const auto *number = std::get_if<Stock>(&answer)) withItem ? executeItemAction(*number) : sayStock(*number);
+  if (const auto *place = std::get_if<Place::Id>(&answer)) leaveRoom(*place);
+  if (const auto *exit = std::get_if<RoomExit>(&answer)) takeExit(*exit);
+  if (const auto *script = std::get_if<Script>(&answer)) (*script)(*this);
+}
+
+// A single line draws no random number.
+uint8 VelmoraRoomScene::anyOf(Lines lines) {
+  return lines.first == lines.last ? lines.first : lines.first + random(lines.last - lines.first);
 }
 
 void VelmoraRoomScene::sayInventory(const InventoryReply &reply) {
@@ -130,43 +145,24 @@ void VelmoraRoomScene::sayReply(const InventoryReply &reply) {
   if (reply.followUp != InventoryReply::kNoFollowUp) sayStatic(reply.cue, reply.followUp);
 }
 
-void VelmoraRoomScene::executeItemAction(uint16 action) {
-  switch (action) {
+void VelmoraRoomScene::executeItemAction(uint8 number) {
+  switch (number) {
   case kRefusal:
   case kOtherRefusal: demo() ? sayStatic(1, 0) : sayReply(_inventory.randomReply(_random)); break;
   case kShortRefusal: sayStatic(1, random(2)); break;
   case kLongRefusal: sayReply({20, 0, uint8(1 + random(2))}); break;
   case kMixedRefusal: sayStatic(random(3) ? 23 : 14, 0); break;
   case kFixedRefusal: sayStatic(26, 0); break;
-  default: execute(action);
+  default: sayStock(number);
   }
 }
 
-void VelmoraRoomScene::execute(uint16 action) {
-  if (dispatchCustomSceneAction(action) || takeExit(action) || answerWithLine(action)) return;
-  if (action > kRefusal) warning("Velmora: room %u action %u is not implemented yet", _room, action);
-}
-
-bool VelmoraRoomScene::takeExit(uint16 action) {
-  const RoomExit *exit = findAction(descriptor().exits, action);
-  if (!exit) return false;
-  if (exit->room == descriptor().number) {
-    changeFloor(exit->upper, exit->point);
-  } else {
-    _state.upperFloor = exit->upper;
-    leaveRoom(exit->room, exit->point, Transition().facing, exit->door);
-  }
-  return true;
-}
-
-bool VelmoraRoomScene::answerWithLine(uint16 action) {
-  if (const SayLine *line = findAction(descriptor().lines, action)) {
-    say(line->cue, line->line);
-    return true;
-  }
-  const Answer *answer = findAction(kGenericAnswers, action);
-  if (answer) sayStatic(answer->cue, answer->line + (answer->lines > 1 ? random(answer->lines - 1) : 0));
-  return answer;
+void VelmoraRoomScene::sayStock(uint8 number) {
+  const StockAnswer *answer = std::ranges::find(kStockAnswers, number, &StockAnswer::number);
+  if (answer != std::end(kStockAnswers))
+    sayStatic(answer->cue, anyOf(answer->oneOf));
+  else if (number > kRefusal)
+    warning("Velmora: room %u asks for the unknown stock answer %u", _room, number);
 }
 
 }  // namespace Kestravel::Velmora

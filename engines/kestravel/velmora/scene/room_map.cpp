@@ -12,16 +12,24 @@ void RoomMap::replace(VelmoraMask::Column column, uint8 loaded, uint8 shown) {
     if (_mask.table[entry] == loaded) _table[entry] = shown;
 }
 
+void RoomMap::keep(VelmoraMask::Column column, uint8 first, uint8 last) {
+  for (int entry = column * kColumnSize; entry < (column + 1) * kColumnSize; ++entry)
+    if (_mask.table[entry] < first || _mask.table[entry] > last) _table[entry] = 0;
+}
+
 void RoomMap::hotspot(uint8 loaded, uint8 shown) { replace(VelmoraMask::kHotspot, loaded, shown); }
+
+void RoomMap::hotspots(uint8 first, uint8 last, uint8 shown) {
+  for (int loaded = first; loaded <= last; ++loaded) hotspot(loaded, shown);
+}
+
+void RoomMap::keepHotspots(uint8 first, uint8 last) { keep(VelmoraMask::kHotspot, first, last); }
 
 void RoomMap::blockZones(std::initializer_list<uint8> zones) {
   for (const uint8 zone : zones) replace(VelmoraMask::kWalk, zone, 0);
 }
 
-void RoomMap::keepZones(uint8 first, uint8 last) {
-  for (int value = 0; value < kColumnSize; ++value)
-    if (_mask.table[value] < first || _mask.table[value] > last) _table[value] = 0;
-}
+void RoomMap::keepZones(uint8 first, uint8 last) { keep(VelmoraMask::kWalk, first, last); }
 
 bool RoomMap::reset(ChunkArchive &archive, uint16 chunk, Common::Point size) {
   if (chunk != _chunk) {

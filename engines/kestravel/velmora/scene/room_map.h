@@ -13,8 +13,11 @@ namespace Kestravel::Velmora {
 // The room's mask with a working copy of its table. Changes always work from the table as loaded.
 class RoomMap {
 public:
-  // Places stored as `loaded` answer as `shown`, 0: none.
+  // Places stored as `loaded` answer as `shown`, which may be kNoHotspot.
   void hotspot(uint8 loaded, uint8 shown);
+  void hotspots(uint8 first, uint8 last, uint8 shown);
+  // All others are none.
+  void keepHotspots(uint8 first, uint8 last);
   void blockZones(std::initializer_list<uint8> zones);
   // Every other walk zone is blocked.
   void keepZones(uint8 first, uint8 last);
@@ -28,13 +31,14 @@ public:
 
 private:
   void replace(VelmoraMask::Column column, uint8 loaded, uint8 shown);
+  void keep(VelmoraMask::Column column, uint8 first, uint8 last);
 
   VelmoraMask _mask;
   uint16 _chunk = 0;
   std::array<uint8, 1536> _table{};
 };
 
-// One hotspot as it is right now. With an item, `use` and `useApproach` are those of that item.
+// One hotspot as it is right now. With an item, `use` is that of that item.
 struct HotspotView : VelmoraHotspot {
   uint8 name;                                          // number of its name text, at first the id
   uint8 itemName = 0;                                  // or an item, named as in the inventory

@@ -104,7 +104,7 @@ void VelmoraRoomScene::drawActor(Graphics::Surface &viewport) {
   if (animationVisible() && _animation.isActorAction())
     _actor.setActionFrame(_animation.frame());
   else
-    _player.pose(_actor, _lines.speaking() && speaker() == 0 ? std::optional(speechFrame()) : std::nullopt);
+    _player.pose(_actor, _lines.speaking() && speaker() == kPlayer ? std::optional(speechFrame()) : std::nullopt);
 
   VelmoraActor::RenderParams params{.feet = actor(),
                                     .view = camera(),

@@ -31,6 +31,7 @@ bool VelmoraRoomScene::loadFiles(const VelmoraRoom &room) {
 
   _screen.create(kVelmoraScreenWidth, kVelmoraScreenHeight, Graphics::PixelFormat::createFormatRGB565());
   _camera.setRoom(descriptor());
+  _lines.shortestRecording = descriptor().shortestRecording;
   setActorShown(true);
   return !_player.shown || (_resident.open() && _actor.load(_resident, descriptor().actorModel()));
 }
@@ -48,7 +49,7 @@ bool VelmoraRoomScene::restoreState(const VelmoraSaveState &state, uint32 now, b
   _now = now;
   _entering = entering;
   _random.setSeed(state.randomSeed);
-  placeActor({state.actorX, state.actorY}, state.facing);
+  placeActor({state.actorX, state.actorY}, Facing(state.facing));
   if (!entering) _camera.jumpTo({state.cameraX, state.cameraY});
   return buildBackground() && buildMaps();
 }
@@ -60,7 +61,9 @@ void VelmoraRoomScene::resume() {
 
   if (!museumDemo()) prepareCustomGameplayLoop();
   _ambience.begin(ambience(), _entering);
-  if (std::exchange(_entering, false) && !museumDemo()) runCustomEntrySequence();
+  if (!std::exchange(_entering, false) || museumDemo()) return;
+  walkIn();
+  runCustomEntrySequence();
 }
 
 void VelmoraRoomScene::captureState(VelmoraSaveState &state) const {
@@ -145,8 +148,9 @@ bool VelmoraRoomScene::scripted() const {
 }
 
 bool VelmoraRoomScene::busy() const {
-  return scripted() || _lines.speaking() || inConversation() || _click || _player.turnsOnArrival() || _departure.room ||
-         _transition.room || _endingChapter;
+  const bool bound = _click ? !descriptor().redirectsWalks : _player.turnsOnArrival();
+  return scripted() || _lines.speaking() || inConversation() || bound || _departure.room || _transition.room ||
+         _endingChapter;
 }
 
 bool VelmoraRoomScene::canSave() const {
@@ -185,20 +189,26 @@ void VelmoraRoomScene::take(uint8 item, uint8 &state, uint8 value) {
   rebuild();
 }
 
-void VelmoraRoomScene::leaveRoom(uint16 room) {
+void VelmoraRoomScene::leaveRoom(Place::Id room) {
   const VelmoraRoom *target = findVelmoraRoom(room);
   leaveRoom(room, target ? target->entry : Common::Point());
 }
 
-void VelmoraRoomScene::leaveRoom(uint16 room, Common::Point point, uint8 facing, bool door) {
+void VelmoraRoomScene::leaveRoom(Place::Id room, Common::Point point, Facing facing, bool door) {
   stopAmbientSpeech();
   _departure = {room, point, facing, door};
 }
 
-void VelmoraRoomScene::leaveHospitalRoom(uint16 room, Common::Point point, uint8 facing) {
+void VelmoraRoomScene::leaveHospitalRoom(Place::Id room, Common::Point point, Facing facing) {
   _audio.playEffect(kHospitalDoorSound, 255, 0);
   waitUntil([this] { return !_audio.effectPlaying(0); });
   leaveRoom(room, point, facing);
+}
+
+void VelmoraRoomScene::takeExit(const RoomExit &exit) {
+  if (exit.room == descriptor().number) return changeFloor(exit.upper, exit.point);
+  _state.upperFloor = exit.upper;
+  leaveRoom(exit.room, exit.point, kDownRight, exit.door);
 }
 
 }  // namespace Kestravel::Velmora

@@ -1,7 +1,6 @@
 // The base of all rooms: what the engine drives, the words that scripts are written in, and the hooks of a room.
 #pragma once
 
-#include <span>
 #include <utility>
 
 #include "velmora/film/sequence.h"
@@ -20,6 +19,8 @@
 #include "velmora/state/save_state.h"
 
 namespace Kestravel::Velmora {
+
+inline constexpr uint16 kTakingCue = 18;  // static: what he says on taking a thing
 
 // The room is quiet when nobody speaks, the actor stands and no animation, film or fade runs. Lines, walks and
 // animations begin at once; a step of the script runs when the room is quiet again.
@@ -53,7 +54,7 @@ public:
   // Clicks (room_clicks.cpp)
   uint8 hotspotAt(Common::Point point) const override;
   Common::U32String hotspotName(uint8 id) const override;
-  uint8 actionCursor(uint8 hotspot) const override { return hotspotView(hotspot).cursor; }
+  Cursor actionCursor(uint8 hotspot) const override { return hotspotView(hotspot).cursor; }
   bool preferLook(uint8 hotspot) const override { return hotspotView(hotspot).preferLook; }
   Common::U32String actionCaption(uint8 hotspot, VelmoraVerb verb, uint8 item) const override;
   void click(Common::Point point, VelmoraVerb verb, uint8 item) override;
@@ -74,36 +75,38 @@ protected:
   bool scripted() const;  // a step waits, or an animation, film or fade runs
   bool idle() const { return !busy() && !walking(); }
 
-  // Speech. Speaker 0 is the player, 1 to 3 are others.
-  void say(uint16 cue, uint8 line, uint8 speaker = 0);
+  // Speech
+  void say(uint16 cue, uint8 line, Speaker speaker = kPlayer);
   void sayStatic(uint16 cue, uint8 line);
-  void talk(uint16 cue, uint8 first, uint8 last, uint8 speaker);  // in turn; the other is the player, or 1
-  void exchange(uint16 cue, uint8 first, uint8 last);             // each line: the player's cue, then cue + 10 by 1
-  void look(uint16 cue, uint8 &seen);                             // line 0 the first time, line 1 later
-  uint8 speaker() const { return _lines.speaker(); }
-  uint8 speechFrame() const;                        // 0 to 11
-  uint8 mouthOf(uint8 speaker) const;               // the same, but 0 while he is silent
-  bool startAmbientSpeech(uint16 cue, uint8 line);  // never busy, cut by any line
+  void sayStock(uint8 number);  // a Stock, named or not; kRefusal is silent without an item
+  void monologue(uint16 cue, Lines lines, Speaker speaker = kPlayer);
+  void talk(uint16 cue, Lines lines, Speaker first);  // in turn; the other is the player, or kPartner
+  void exchange(uint16 cue, Lines lines);             // each line: the player's cue, then cue + 10 by kPartner
+  void look(uint16 cue, uint8 &seen);                 // line 0 the first time, line 1 later
+  Speaker speaker() const { return _lines.speaker(); }
+  uint8 speechFrame() const;             // 0 to 11
+  uint8 mouthOf(Speaker speaker) const;  // the same, also in the background, but 0 while he is silent
+  bool startAmbientSpeech(uint16 cue, uint8 line, Speaker speaker = kPartner);  // never busy, cut by any line
   void stopAmbientSpeech();
   const VelmoraSpeech &ambientSpeech() const { return _ambientLines.speech(); }
 
   // Actor and view (room_actor.cpp)
   enum class Walk : uint8 { kPath, kStraight, kLoaded };  // kLoaded: the map without the room's changes
-  void walkTo(Common::Point point, uint8 facing = kKeepFacing, Walk walk = Walk::kPath);
-  void walkIn(const Entrance &entrance);
-  void placeActor(Common::Point point, uint8 facing = kKeepFacing);  // drops the path, centres the view
-  void face(uint8 facing) { _player.face(facing); }
+  void walkTo(Common::Point point, Facing facing = kKeepFacing, Walk walk = Walk::kPath);
+  void placeActor(Common::Point point, Facing facing = kKeepFacing);  // drops the path, centres the view
+  void face(Facing facing) { _player.face(facing); }
   void lookAround();
   void changeFloor(bool upper, Common::Point point);
   void setActorShown(bool shown);                             // hidden, he also stands still
   Common::Point actor() const { return _player.position(); }  // his feet
-  uint8 actorFacing() const { return _player.facing(); }
+  Facing actorFacing() const { return _player.facing(); }
   bool walking() const { return _player.walking(); }
   uint8 walkZone() const { return walkZone(actor()); }
   uint8 walkZone(Common::Point point) const { return _map.mask().zone(point, VelmoraMask::kWalk); }  // as loaded
   Common::Point camera() const { return _view == View::kRoom ? _camera.origin() : Common::Point(); }
-  void setCamera(Common::Point origin) { _camera.set(origin); }  // bound by the room, not by the descriptor
-  // Runs beside the script. Until placeActor() or the script's end the view no longer follows the actor.
+  // After these two the view no longer follows the actor, until placeActor() or the script's end. They are bound by the
+  // room, not by the descriptor's limits. A pan runs beside the script.
+  void setCamera(Common::Point origin) { _camera.set(origin); }
   void panCamera(Common::Point to, unsigned pixels, uint32 ms) { _camera.pan(to, pixels, ms); }
   bool panning() const { return _camera.panning(); }
   enum class View : uint8 { kRoom, kBlack, kPicture, kPatch };  // kPatch: on black
@@ -131,9 +134,8 @@ protected:
   void playFilm(const Film &film);
   bool filmSkipped() const { return _film.skipped(); }
   void resumeAmbience() { _ambience.begin(ambience(), false); }  // after ambience() has changed its answer
-  void startConversation(std::span<const DialogueChoice> choices, uint16 playerCue = 80, uint16 answerCue = 90);
-  DialogueChoice &choice(uint8 page, uint8 number) { return _conversation.choice(page, number); }
-  void offer(uint8 page, uint8 number, bool offered) { choice(page, number).offered = offered; }
+  void startConversation(uint16 playerCue, uint16 answerCue, Common::Array<DialogueChoice> choices);
+  DialogueChoice &choice(uint8 page, uint8 line) { return _conversation.choice(page, line); }  // by the player's line
   Common::Array<DialogueChoice> offeredChoices() const;  // none while something else goes on
   void openPage(uint8 page) { _conversation.openPage(page); }
   bool inConversation() const { return _conversation.running(); }
@@ -143,18 +145,17 @@ protected:
   void take(uint8 item, uint8 &state, uint8 value = 1);     // item added, state set, rebuild()
   void actOn(uint8 hotspot, VelmoraVerb verb, uint8 item);  // what a click on it does
   HotspotView hotspotView(uint8 id, uint8 item = 0) const;
-  void execute(uint16 action);
-  void executeItemAction(uint16 action);  // the refusals, else execute()
-  void leaveRoom(uint16 room);            // to its entry point
-  void leaveRoom(uint16 room, Common::Point point, uint8 facing = 3, bool door = false);
-  void leaveHospitalRoom(uint16 room, Common::Point point, uint8 facing);  // the door is heard first
+  void executeItemAction(uint8 number);  // the refusals, else sayStock()
+  void leaveRoom(Place::Id room);        // to its entry point
+  void leaveRoom(Place::Id room, Common::Point point, Facing facing = kDownRight, bool door = false);
+  void leaveHospitalRoom(Place::Id room, Common::Point point, Facing facing);  // the door is heard first
+  void takeExit(const RoomExit &exit);
   void endChapter() { _endingChapter = true; }
 
   // Hooks
   virtual void runCustomEntrySequence() {}
-  virtual bool dispatchCustomSceneAction(uint16 /*action*/) { return false; }  // true: handled
-  virtual void handleCustomDialogueChoice(uint8 /*id*/) {}
-  virtual void prepareCustomGameplayLoop() {}  // for members that follow the records
+  virtual void noteAction(uint8 /*hotspot*/, VelmoraVerb, uint8 /*item*/) {}  // when its answer has begun
+  virtual void prepareCustomGameplayLoop() {}                                 // for members that follow the records
   virtual void advanceCustomGameplayLoop(uint32 /*ms*/) {}
   virtual void applyCustomBackgroundPatches() {}
   virtual void applyCustomHotspotState(RoomMap &) {}
@@ -174,7 +175,7 @@ protected:
 
   bool loadFiles(const VelmoraRoom &room);  // which becomes the descriptor
   const VelmoraRoom &descriptor() const { return *_descriptor; }
-  uint16 enteredAs() const { return _room; }
+  Place::Id enteredAs() const { return Place::Id(_room); }
   bool entering() const { return _entering; }  // during resume(), up to the entry script
   uint32 now() const { return _now; }
   unsigned random(unsigned highest) { return _random.getRandomNumber(highest); }  // 0 to highest
@@ -198,8 +199,10 @@ protected:
 
 private:
   struct Click {
-    uint16 action;
-    bool withItem;
+    uint8 hotspot;
+    VelmoraVerb verb;
+    uint8 item;
+    Answer answer;
   };
 
   bool quiet() const;
@@ -210,6 +213,7 @@ private:
   void updateConversation();
   void updateLeaving();
 
+  void walkIn();
   void updateActor(uint32 ms, int scroll);
   void walkOnFloor(Common::Point point);
   void playFootstep();
@@ -217,10 +221,10 @@ private:
   Common::Point viewOnActor() const;
 
   void actOnArrival();
-  bool takeExit(uint16 action);
-  bool answerWithLine(uint16 action);
+  void giveAnswer(const Answer &answer, bool withItem);
+  uint8 anyOf(Lines lines);
   void sayReply(const InventoryReply &reply);
-  void speak(SpokenLines &lines, SceneSpeechCue cue, bool shared, uint8 speaker);
+  void speak(SpokenLines &lines, SceneSpeechCue cue, bool shared, Speaker speaker);
 
   bool buildBackground();
   bool buildMaps();

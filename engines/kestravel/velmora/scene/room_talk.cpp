@@ -4,18 +4,17 @@
 namespace Kestravel::Velmora {
 namespace {
 
-constexpr uint8 kPlayer = 0, kPartner = 1;
 constexpr uint16 kAnswerCueOffset = 10;
 
 }  // namespace
 
-void VelmoraRoomScene::speak(SpokenLines &lines, SceneSpeechCue cue, bool shared, uint8 speaker) {
+void VelmoraRoomScene::speak(SpokenLines &lines, SceneSpeechCue cue, bool shared, Speaker speaker) {
   stopAmbientSpeech();
   if (museumDemo()) cue.voiceSample = 0;
   lines.add(_texts, cue, shared, _now, speaker);
 }
 
-void VelmoraRoomScene::say(uint16 cue, uint8 line, uint8 speaker) {
+void VelmoraRoomScene::say(uint16 cue, uint8 line, Speaker speaker) {
   speak(_lines, _texts.stageCue(cue, line), false, speaker);
 }
 
@@ -23,13 +22,17 @@ void VelmoraRoomScene::sayStatic(uint16 cue, uint8 line) {
   speak(_lines, _texts.staticSpeechCue(cue, line), true, kPlayer);
 }
 
-void VelmoraRoomScene::talk(uint16 cue, uint8 first, uint8 last, uint8 speaker) {
-  const uint8 other = speaker == kPlayer ? kPartner : kPlayer;
-  for (int line = first; line <= last; ++line) say(cue, line, (line - first) % 2 ? other : speaker);
+void VelmoraRoomScene::monologue(uint16 cue, Lines lines, Speaker speaker) {
+  for (int line = lines.first; line <= lines.last; ++line) say(cue, line, speaker);
 }
 
-void VelmoraRoomScene::exchange(uint16 cue, uint8 first, uint8 last) {
-  for (int line = first; line <= last; ++line) {
+void VelmoraRoomScene::talk(uint16 cue, Lines lines, Speaker first) {
+  const Speaker other = first == kPlayer ? kPartner : kPlayer;
+  for (int line = lines.first; line <= lines.last; ++line) say(cue, line, (line - lines.first) % 2 ? other : first);
+}
+
+void VelmoraRoomScene::exchange(uint16 cue, Lines lines) {
+  for (int line = lines.first; line <= lines.last; ++line) {
     say(cue, line);
     say(cue + kAnswerCueOffset, line, kPartner);
   }
@@ -40,9 +43,9 @@ void VelmoraRoomScene::look(uint16 cue, uint8 &seen) {
   if (!seen) seen = 1;
 }
 
-bool VelmoraRoomScene::startAmbientSpeech(uint16 cue, uint8 line) {
+bool VelmoraRoomScene::startAmbientSpeech(uint16 cue, uint8 line, Speaker speaker) {
   if (_lines.speaking() || _film.active() || _departure.room) return false;
-  speak(_ambientLines, _texts.stageCue(cue, line), false, kPartner);
+  speak(_ambientLines, _texts.stageCue(cue, line), false, speaker);
   return _ambientLines.speaking();
 }
 
@@ -54,7 +57,10 @@ bool VelmoraRoomScene::speaking() const { return _film.active() ? !_film.subtitl
 
 uint8 VelmoraRoomScene::speechFrame() const { return _film.active() ? _film.speechFrame() : _lines.mouth(_now); }
 
-uint8 VelmoraRoomScene::mouthOf(uint8 speaker) const { return speaker == _lines.speaker() ? _lines.mouth(_now) : 0; }
+uint8 VelmoraRoomScene::mouthOf(Speaker speaker) const {
+  const SpokenLines &lines = _lines.speaking() ? _lines : _ambientLines;
+  return speaker == lines.speaker() ? lines.mouth(_now) : 0;
+}
 
 Common::U32String VelmoraRoomScene::subtitle() const {
   if (_film.active()) return _film.subtitle();
@@ -68,8 +74,8 @@ void VelmoraRoomScene::skipSpeech() {
     _lines.skipRow(_now);
 }
 
-void VelmoraRoomScene::startConversation(std::span<const DialogueChoice> choices, uint16 playerCue, uint16 answerCue) {
-  _conversation.start(choices, playerCue, answerCue);
+void VelmoraRoomScene::startConversation(uint16 playerCue, uint16 answerCue, Common::Array<DialogueChoice> choices) {
+  _conversation.start(playerCue, answerCue, std::move(choices));
 }
 
 Common::Array<DialogueChoice> VelmoraRoomScene::offeredChoices() const {
@@ -89,8 +95,8 @@ void VelmoraRoomScene::chooseDialogue(unsigned index) {
   const DialogueChoice &row = offered[index];
   say(row.playerCue, row.line);
   if (row.answer != kNoAnswer) say(row.answerCue, row.answer, kPartner);
-  _conversation.take(row);
-  handleCustomDialogueChoice(row.id);
+  _conversation.take(index);
+  if (row.effect) row.effect();
   _conversation.followChoice();
 }
 

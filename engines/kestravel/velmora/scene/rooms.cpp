@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "velmora/scene/room.h"
-
 namespace Kestravel::Velmora {
 
 #define ROOM(number) extern const VelmoraRoomEntry kVelmoraRoom##number;

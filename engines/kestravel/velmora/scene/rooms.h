@@ -5,7 +5,7 @@
 #include <memory>
 #include <span>
 
-#include "velmora/state/types.h"
+#include "velmora/scene/room.h"
 
 namespace Kestravel::Velmora {
 
@@ -13,7 +13,6 @@ class VelmoraAudio;
 class VelmoraInventory;
 class VelmoraScene;
 class VelmoraStrings;
-struct VelmoraRoom;
 
 using VelmoraRoomFactory = std::unique_ptr<VelmoraScene> (*)(VelmoraAudio &audio, VelmoraInventory &inventory,
                                                              const VelmoraStrings &strings, VelmoraGameType type);
@@ -26,9 +25,9 @@ std::unique_ptr<VelmoraScene> createVelmoraRoom(VelmoraAudio &audio, VelmoraInve
 
 // A room's source file defines its entry, kVelmoraRoom6220, and rooms.def names it.
 struct VelmoraRoomEntry {
-  const VelmoraRoom &room;
+  VelmoraRoom room;
   VelmoraRoomFactory create;
-  std::array<uint16, 6> variants;  // further numbers under which the room is entered; 0: none
+  std::array<Place::Id, 6> variants;  // further numbers under which the room is entered; 0: none
 };
 
 std::span<const VelmoraRoomEntry *const> velmoraRooms();

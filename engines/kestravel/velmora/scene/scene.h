@@ -33,7 +33,7 @@ public:
   struct Transition {
     uint16 room = 0;
     Common::Point point;
-    uint8 facing = 3;
+    Facing facing = kDownRight;
     bool doorSound = false;
   };
 
@@ -54,7 +54,7 @@ public:
   virtual void click(Common::Point, VelmoraVerb, uint8 /*item*/) {}
   virtual void sayInventory(const InventoryReply &) {}
   virtual bool hasVerbControls() const { return true; }
-  virtual uint8 actionCursor(uint8 /*hotspot*/) const { return 0; }
+  virtual Cursor actionCursor(uint8 /*hotspot*/) const { return kArrow; }
   virtual bool preferLook(uint8 /*hotspot*/) const { return false; }
   virtual Common::U32String actionCaption(uint8 /*hotspot*/, VelmoraVerb, uint8 /*item*/) const { return {}; }
   virtual Common::U32String subtitle() const = 0;

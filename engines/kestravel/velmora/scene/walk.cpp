@@ -141,7 +141,7 @@ void VelmoraWalkPath::straightTo(Point target) {
   if (target != position()) _waypoints.push_back(target);
 }
 
-bool VelmoraWalkPath::advance(float pixels, uint8 &facing) {
+bool VelmoraWalkPath::advance(float pixels, Facing &facing) {
   const bool moves = active() && pixels > 0;
   while (active() && pixels > 0) {
     const Point next = _waypoints.back();
@@ -170,9 +170,9 @@ void VelmoraWalkPath::reset(Point position) {
 
 Point VelmoraWalkPath::position() const { return Point(std::lround(_x), std::lround(_y)); }
 
-uint8 velmoraFacingTo(Point from, Point to) {
+Facing velmoraFacingTo(Point from, Point to) {
   const double eighths = std::atan2(to.x - from.x, from.y - to.y) * 4 / std::numbers::pi;
-  return static_cast<uint8>((std::lround(eighths) + 8) % 8);
+  return static_cast<Facing>((std::lround(eighths) + 8) % 8);
 }
 
 }  // namespace Kestravel::Velmora

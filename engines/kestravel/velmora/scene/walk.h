@@ -24,7 +24,7 @@ public:
   // From the position. A target on blocked ground is reached over the nearest walkable point, then straight.
   bool findPath(const VelmoraWalkMap &map, Common::Point target);
   void straightTo(Common::Point target);
-  bool advance(float pixels, uint8 &facing);  // true: it moved
+  bool advance(float pixels, Facing &facing);  // true: it moved
   void reset(Common::Point position);
   void clear() { _waypoints.clear(); }
   bool active() const { return !_waypoints.empty(); }
@@ -35,7 +35,6 @@ private:
   Common::Array<Common::Point> _waypoints;  // the next one last
 };
 
-// 0 up, then clockwise; 4 looks at the player.
-uint8 velmoraFacingTo(Common::Point from, Common::Point to);
+Facing velmoraFacingTo(Common::Point from, Common::Point to);
 
 }  // namespace Kestravel::Velmora

@@ -7,9 +7,9 @@
     F(lidOpen, 1) F(coolerUnplugged, 1) F(sunlit, 1) F(coolerMoved, 1) F(coolerSeen, 1)                    \
     F(interrogationReplayed, 1) F(meltState, 2) F(hatchState, 3)
 
-// booksState and item5State: 0 untouched, 1 examined, 2 taken.
+// booksState and findState: 0 untouched, 1 examined, 2 taken.
 #define VELMORA_ROOM_STATE(F)                                                                              \
-    F(booksState, 2) F(item5State, 2) F(documentsSeen, 1) F(cabinetOpen, 1)           /* 0-3: 4030 */      \
+    F(booksState, 2) F(findState, 2) F(documentsSeen, 1) F(cabinetOpen, 1)            /* 0-3: 4030 */      \
     F(varnishTaken, 1) F(keypadAidTaken, 1) F(coffeeTaken, 1) F(digitsTyped, 4)      /* 4-5: 4050, 6: 4060, 7: 4140 */
 
 // wigState: 1 taken, 2 looked at.
@@ -17,8 +17,8 @@
     /*  0 */ F(glassTaken, 1) F(companionTaken, 1) F(decoyPartTaken, 1) F(wardFindTaken, 1)                \
     /*  4 */ F(wayOutNoticed, 1) F(cabinetOpened, 1) F(wigState, 2) F(wayOutUses, 2) F(chartFaked, 1)      \
     /*  9 */ F(chartMoved, 1) F(decoyInBed, 1) F(visitSeen, 1) F(clueSolved, 1) F(room2060Entered, 1)      \
-    /* 14 */ F(syringeBoxSeen, 1) F(item18Taken, 1) F(item19State, 2) F(item16State, 2)                    \
-    /* 18 */ F(item17Taken, 1) F(item14Taken, 1)
+    /* 14 */ F(syringeBoxSeen, 1) F(fillingTaken, 1) F(clueState, 2) F(chartState, 2)                      \
+    /* 18 */ F(headTaken, 1) F(oddmentTaken, 1)
 
 // divorState: 0 at her place, 1 at the altered laser, 2 just left, 3 gone. swapState: 1 swapped, 2 after she left.
 // zavurState: 1 in the first talk, 2 after his scene. offerState: 1 he has it, 2 the gift for Divor is taken.

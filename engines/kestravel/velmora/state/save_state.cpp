@@ -6,7 +6,6 @@
 namespace Kestravel::Velmora {
 namespace {
 
-constexpr uint8 kHighestFacing = 7;
 constexpr uint16 kHighestKeypadNumber = 9999;
 constexpr uint32 kLongestChamberTimer = 30000;
 constexpr uint16 kLastShackVariant = 5032;
@@ -83,7 +82,7 @@ bool VelmoraSaveState::sync(Common::Serializer &stream) {
 }
 
 bool VelmoraSaveState::valid() const {
-  if (facing > kHighestFacing || gameType > VelmoraGameType::kFull) return false;
+  if (facing > kUpLeft || gameType > VelmoraGameType::kFull) return false;
   if (!velmoraEditionHasRoom(gameType, room) || !withinBounds(shack)) return false;
   const bool inShack = room >= kVelmoraShack && room <= kLastShackVariant;
   return !inShack || (actorX <= kShackCorner.x && actorY <= kShackCorner.y && cameraX <= kShackCameraLimit);

@@ -35,7 +35,7 @@ struct VelmoraSaveState {
   uint16 room = 0;  // with its entry variant
   int16 actorX = 0, actorY = 0;
   uint16 cameraX = 0, cameraY = 0;
-  uint8 facing = 3;
+  uint8 facing = kDownRight;
   Shack shack;
   uint8 upperFloor = 0;
   RoomState roomState;

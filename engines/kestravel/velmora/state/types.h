@@ -1,4 +1,5 @@
-// What all of the second game shares: editions, verbs, chapters, the screen and the keymap's actions.
+// What all of the second game shares: editions, verbs, facings, speakers, chapters, the screen and the keymap's
+// actions.
 #pragma once
 
 #include <array>
@@ -9,6 +10,11 @@ namespace Kestravel::Velmora {
 
 enum class VelmoraGameType : uint8 { kShackDemo = 0, kMuseumDemo = 1, kFull = 2 };
 enum class VelmoraVerb : uint8 { kUse = 0, kLook = 1 };
+
+// kDown looks at the viewer.
+enum Facing : uint8 { kUp, kUpRight, kRight, kDownRight, kDown, kDownLeft, kLeft, kUpLeft, kKeepFacing = 255 };
+enum Speaker : uint8 { kPlayer, kPartner, kSecondPartner, kThirdPartner };
+enum Cursor : uint8 { kArrow, kTalkCursor = 3, kExitUpLeft, kExitUpRight, kExitDownRight, kExitDownLeft };
 
 enum VelmoraAction {
   kCancelAction = 1,
