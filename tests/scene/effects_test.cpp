@@ -217,7 +217,7 @@ TEST_F(Effects, TheTapeTurnsThroughNineLinesUnlessItIsStopped) {
   room.playScript([&] {
     game.script().wait(1250).call([&] {
       EXPECT_EQ(room.shownAt({5, 5}), 101);
-      EXPECT_EQ(room.speech().primary.overlay(), (SpeechOverlay{kSpeakerTextColour, 320, 80, {"Remark 81"}}));
+      EXPECT_EQ(room.speech().primary.overlay(), (SpeechOverlay{kSpeakerTextColour, 320, 80, {"Remark 81/1"}}));
       EXPECT_EQ(game.system().getPalette().rgb[3 * kSpeakerTextColour + 1], 4 * 40);
     });
     EXPECT_EQ(timeOf(play), 9 * 750u);

@@ -128,13 +128,13 @@ TEST_F(Presentation, ARowLastsAsItsVoiceOrItsTextDoes) {
 
 TEST_F(Presentation, SubtitlesStandAtTheirPointAndEnterGoesToTheNextRow) {
   game.script().wait(100).call([&] {
-    EXPECT_EQ(scene->voice().subtitle().lines, Common::Array<Common::String>{"Remark 4"});
+    EXPECT_EQ(scene->voice().subtitle().lines, Common::Array<Common::String>{"Remark 4/0"});
     EXPECT_NEAR(boxOf(kSubtitle).center().x, 200, 5);
     EXPECT_NEAR(boxOf(kSubtitle).bottom, 290, 10);
     EXPECT_EQ(red(kSubtitle), 20);
   });
   game.script().key(Common::kKeySpace).wait(20).call([&] {
-    EXPECT_EQ(scene->voice().subtitle().lines, Common::Array<Common::String>{"Remark 5"});
+    EXPECT_EQ(scene->voice().subtitle().lines, Common::Array<Common::String>{"Remark 5/0"});
   });
   EXPECT_TRUE(scene->speakCue(kTwoSilentRows, {.at = {200, 300}, .colour = {20, 0, 0}}));
   EXPECT_TRUE(game.script().finished());

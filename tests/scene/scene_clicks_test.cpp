@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "tests/scene/table_room.h"
 
 using namespace Kestravel;
@@ -91,7 +93,7 @@ TEST(SceneClicks, ANewClickOrAnInventoryActionDropsThePendingAction) {
   room.waitSceneMillis(100);
   room.handleLeftClick(clickAt(TableRoom::pointOn(kSpot), kTake));
   letHimArrive(room);
-  EXPECT_EQ(room.said, (Texts{"Line 3/0", "Remark 218", "Line 2/0"}));
+  EXPECT_THAT(room.said, testing::ElementsAre("Line 3/0", testing::StartsWith("Remark 218/"), "Line 2/0"));
 }
 
 TEST(SceneClicks, AreIgnoredWhileTheActorIsBusy) {

@@ -54,6 +54,7 @@ TEST(SceneLook, EachChangeShowsAndIsGoneWithTheNextLook) {
   };
 
   FirstGame game;
+  game.data().setChunk(TableRoom::kArchive, 30, {});
   game.data().setChunk(TableRoom::kArchive, 5, blockList(typedPicture("p"), {700, 10}));
   TableRoom room(game, TableRoom::plain());
   ASSERT_TRUE(room.load());
@@ -62,6 +63,7 @@ TEST(SceneLook, EachChangeShowsAndIsGoneWithTheNextLook) {
     const int asLoaded = test.observe(room);
     ASSERT_NE(asLoaded, test.changed);
 
+    room.resources().loadOptionalChunk(30);
     room.look = test.change;
     room.applySceneStateToHotspotsAndPatches();
     EXPECT_EQ(test.observe(room), test.changed);

@@ -1,4 +1,6 @@
 // What the rows of a room's tables do: arrivals, actions, pickups and foreground pieces.
+#include <gmock/gmock.h>
+
 #include "tests/scene/table_room.h"
 #include "tests/support/typed_picture.h"
 
@@ -91,14 +93,14 @@ TEST(SceneActions, AHandlerRunsItsRowOrElseTheSharedAnswer) {
     uint16 state = TableRoom::kState;
     Texts warnings = {};
   } cases[] = {
-      {{3, 301, 302, 304, 308}, {"Line 7/0", "Remark 40", "Line 1/0", "Line 3/0", "Line 9/0"}},
+      {{3, 301, 302, 304, 308}, {"Line 7/0", "Remark 40/0", "Line 1/0", "Line 3/0", "Line 9/0"}},
       {{305}, {"Line 5/0"}, 3},
       {{305}, {"Line 5/1"}, 2},
       {{306, 306}, {"Line 6/0", "Line 6/1"}},
       {{307}, {}, 0, 7072},
       {{0, 1, 6, 35, 49}, {}},
-      {{8, 19, 69, 200, 231}, {"Remark 7", "Remark 18", "Remark 68", "Remark 187", "Remark 218"}},
-      {{37}, {"Remark 67", "Remark 36", "Remark 67"}},
+      {{8, 19, 69, 200, 231}, {"Remark 7/0", "Remark 18/[012]", "Remark 68/0", "Remark 187/0", "Remark 218/[01]"}},
+      {{37}, {"Remark 67/1", "Remark 36/0", "Remark 67/2"}},
       {{70}, {}, 0, TableRoom::kState, {"Unhandled Scene 7080 action handler 70"}},
   };
   for (const auto &test : cases) {
@@ -111,7 +113,8 @@ TEST(SceneActions, AHandlerRunsItsRowOrElseTheSharedAnswer) {
     ASSERT_TRUE(room.load());
 
     for (uint16 handler : test.handlers) room.runGameplayAction(handler);
-    EXPECT_EQ(room.said, test.said);
+    ASSERT_EQ(room.said.size(), test.said.size());
+    for (size_t i = 0; i < room.said.size(); ++i) EXPECT_THAT(room.said[i], testing::MatchesRegex(test.said[i]));
     EXPECT_EQ(room.mainFlowState(), test.state);
     EXPECT_EQ(game.takeWarnings(), test.warnings);
   }
@@ -218,6 +221,7 @@ TEST(BlockingSequence, AFailedStepEndsTheShowButNotTheStory) {
   EXPECT_FALSE(beat.layerFrames(7, AnimationFrameRange(3, 75)).secondarySpeech(2).commit(kMousetrap, 2).completed());
   EXPECT_EQ(room.said, Texts{"Line 1/0"});
   EXPECT_EQ(room.flag(kMousetrap), 2);
+  EXPECT_EQ(game.takeWarnings(), Texts{"Scene 7080 has no layer 7"});
 }
 
 }  // namespace

@@ -29,8 +29,9 @@ struct StoryCase {
   Common::Array<Fact> then = {};  // all else stays as it was
   Common::Array<SpotItem> spots = {};
   std::optional<SceneActorPose> pose = {};
-  uint16 leadsTo = 0;          // 0: the room is not left
-  const char *said = nullptr;  // "3/1" a line, "s45" a static one, "[2 3]" a menu's choices; null: anything
+  uint16 leadsTo = 0;  // 0: the room is not left
+  // "3/1" a line, "s45/1" a static one, "s45" any of its variants, "[2 3]" a menu's choices; null: anything
+  const char *said = nullptr;
 };
 
 bool registerStoryCases(const char *suite, std::span<const StoryCase> rows, const char *file, int line);

@@ -2,12 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <map>
-
 namespace Kestravel {
 namespace {
-
-using Values = std::map<Common::String, int>;
 
 constexpr std::pair<StoryFlag, const char *> kFlagNames[] = {
 #define X(name, ...) {name, #name},
@@ -25,9 +21,10 @@ int elementOf(const GameplayState &state, StoryArray array, unsigned index) {
   return array.kind == kWord ? state.word(array, index) : state.bytes(array)[index];
 }
 
-// What differs between two records, with its value in the second.
-Values changes(const GameplayState &from, const GameplayState &to) {
-  Values changed;
+}  // namespace
+
+StoryValues storyChanges(const GameplayState &from, const GameplayState &to) {
+  StoryValues changed;
   for (const auto &[flag, name] : kFlagNames) {
     const bool bookkeeping = flag == kInventoryChanged || flag == kInventoryTablesLoaded;
     if (!bookkeeping && from.flag(flag) != to.flag(flag)) changed[name] = to.flag(flag);
@@ -47,8 +44,6 @@ Values changes(const GameplayState &from, const GameplayState &to) {
   if (from.activeCharacter != to.activeCharacter) changed["played as"] = to.activeCharacter;
   return changed;
 }
-
-}  // namespace
 
 void establish(const Common::Array<Fact> &facts, GameplayState &state) {
   const uint8 player = state.inventoryOwner();
@@ -76,7 +71,7 @@ void expectStory(const GameplayState &before, const Common::Array<Fact> &then, c
   for (const Fact &fact : then) {
     if (fact.kind == Fact::kChance) std::copy_n(&after.storyBytes[fact.flag], fact.value, &expected.flag(fact.flag));
   }
-  EXPECT_EQ(changes(before, after), changes(before, expected));
+  EXPECT_EQ(storyChanges(before, after), storyChanges(before, expected));
 }
 
 }  // namespace Kestravel

@@ -1,6 +1,8 @@
 // The words in which a test says how the story stands.
 #pragma once
 
+#include <map>
+
 #include "core/gameplay_state.h"
 #include "core/items.h"
 
@@ -43,6 +45,10 @@ constexpr Fact duringMusic(uint8 cue) { return {kNoFlag, cue, Fact::kMusic}; }
 constexpr Fact restoredContent(bool on) { return {kNoFlag, on, Fact::kRestored}; }
 
 void establish(const Common::Array<Fact> &facts, GameplayState &state);
+
+// What differs between two records, by name, with its value in the second.
+using StoryValues = std::map<Common::String, int>;
+StoryValues storyChanges(const GameplayState &from, const GameplayState &to);
 
 // Fails the test for every flag, array element or item of either character that is not as `then` makes it of `before`.
 void expectStory(const GameplayState &before, const Common::Array<Fact> &then, const GameplayState &after);

@@ -26,7 +26,7 @@ SceneFactory factoryOf(uint16 stateWord) {
   throw std::runtime_error(Common::format("No scene has state %u", stateWord));
 }
 
-// The sample texts read "Line 3/1" and "Remark 45".
+// The sample texts read "Line 3/1" and "Remark 45/0".
 Common::String shortForm(const Common::String &text) {
   return (text.starts_with("Line") ? "" : "s") + text.substr(text.find(' ') + 1);
 }

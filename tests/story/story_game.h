@@ -57,7 +57,7 @@ public:
 
   StoryPlayer player{*this};  // for steps with mouse and keys
   bool escapes = false;       // `watch` presses Escape wherever that cuts something short
-  Common::String said;        // what `watch` saw: "3/1" a line, "s45" a static one, "[2 3]" a menu's choices
+  Common::String said;        // what `watch` saw: "3/1" a line, "s45/0" a static one, "[2 3]" a menu's choices
   size_t picked = 0;          // lines that `watch` has chosen
 
 private:

@@ -60,17 +60,36 @@ void writeCue(WriteStream &out, int record, int voice) {
 constexpr int kStaticRecords = 400, kStaticSteps = 10;
 constexpr int kStageTexts = 200, kStageVariants = 100, kRowsPerText = 20;
 
+int staticRowCount(const TextLines &lines) {
+  return lines.remark ? kStaticRemarkVariants * kRemarkCues : kStaticRecords;
+}
+
+int remarkRecord(int cue, int variant) {
+  constexpr int kAfterStage = Kestravel::SceneTextStore::kFirstStageRecord + kStageTexts * kRowsPerText;
+  if (cue >= kRemarkCues) return 0;
+  if (variant < kStaticRemarkVariants) return 1 + variant * kRemarkCues + cue;
+  return kAfterStage + (variant - kStaticRemarkVariants) * kRemarkCues + cue;
+}
+
+void addRemarks(Common::Array<Common::String> &texts, const TextLines &lines, int firstVariant, int endVariant) {
+  for (int variant = firstVariant; lines.remark && variant < endVariant; ++variant)
+    for (int cue = 0; cue < kRemarkCues; ++cue) texts.push_back(lines.remark(cue, variant));
+}
+
 Bytes staticCues(const TextLines &lines) {
   WriteStream out;
-  for (int record = 1; record <= kStaticRecords; ++record)
-    for (int step = 0; step < kStaticSteps; ++step) writeCue(out, record, record);
+  for (int cue = 0; cue < kStaticRecords; ++cue)
+    for (int step = 0; step < kStaticSteps; ++step)
+      writeCue(out, lines.remark ? remarkRecord(cue, step) : cue + 1, cue + 1);
   out.writeByte(byte(lines.items.size()));
-  out.writeUint16LE(kStaticRecords);
+  out.writeUint16LE(staticRowCount(lines));
   return out.bytes();
 }
 
 Bytes staticRows(const TextLines &lines) {
-  Common::Array<Common::String> texts(kStaticRecords);
+  Common::Array<Common::String> texts;
+  addRemarks(texts, lines, 0, kStaticRemarkVariants);
+  texts.resize(staticRowCount(lines));
   for (int row = 0; lines.fixed && row < kStaticRecords; ++row) texts[row] = lines.fixed(row + 1);
   WriteStream out;
   writeRows(out, lines.items, kSmallRowSize);
@@ -88,6 +107,7 @@ void writeStage(WriteStream &out, const TextLines &lines) {
   Common::Array<Common::String> texts(kStageTexts * kRowsPerText);
   for (int row = 0; lines.stage && row < int(texts.size()); ++row)
     texts[row] = lines.stage(row / kRowsPerText, row % kRowsPerText);
+  addRemarks(texts, lines, kStaticRemarkVariants, kStaticSteps);
   out.writeByte(byte(lines.spots.size()));
   out.writeUint16LE(uint16(texts.size()));
   writeRows(out, lines.spots, kSmallRowSize);

@@ -36,9 +36,13 @@ struct TextLines {
   std::function<Common::String(int text, int variant)> stage;
   std::function<Common::String(int record)> fixed;
   Common::Array<Common::String> items, spots;
-  std::map<int, Cues> ownStages = {};  // these stages have only the lines given
+  std::function<Common::String(int cue, int variant)> remark = {};  // in place of `fixed`: a row for every variant
+  std::map<int, Cues> ownStages = {};                               // these stages have only the lines given
 };
 Bytes textArchive(const TextLines &lines);
+
+// Static records end at 499. They hold the first two variants of each remark; the others follow the stage's rows.
+constexpr int kRemarkCues = 249, kStaticRemarkVariants = 2;
 
 struct PackLanguage {
   Common::String code, name;

@@ -20,7 +20,7 @@ constexpr Words kEnglish = {"Item", "Spot", "Remark"};
 constexpr Words kSpanish = {"Objeto", "Lugar", "Comentario"};
 constexpr Words kItalian = {"Oggetto", "Punto", "Commento"};
 
-constexpr int kItemNames = kLastInventoryItem, kRemarks = 400;
+constexpr int kItemNames = kLastInventoryItem;
 
 Common::Array<Common::String> numbered(const char *word, int count) {
   Common::Array<Common::String> names;
@@ -28,12 +28,18 @@ Common::Array<Common::String> numbered(const char *word, int count) {
   return names;
 }
 
+// Those among the stage's rows are not translated, like its lines.
+Common::String remark(const Words &words, int cue, int variant) {
+  return Common::format("%s %d/%d", variant < kStaticRemarkVariants ? words.remark : kEnglish.remark, cue, variant);
+}
+
 Bytes makeTexts(const Words &words) {
   return textArchive({
       .stage = [](int text, int variant) { return Common::format("Line %d/%d", text, variant); },
-      .fixed = [&](int record) { return Common::format("%s %d", words.remark, record - 1); },
+      .fixed = {},
       .items = numbered(words.item, kItemNames),
       .spots = numbered(words.spot, SampleRoom::kItems),
+      .remark = [&](int cue, int variant) { return remark(words, cue, variant); },
   });
 }
 
@@ -49,18 +55,20 @@ const Bytes &texts(Look look) {
 
 PackLanguage translate(const char *code, const char *name, const Words &words) {
   PackLanguage language = {code, name, {}};
-  const auto addRows = [&](const Common::String &prefix, const char *word, int count, int firstNumber) {
+  const auto addRows = [&](const Common::String &prefix, const char *word, int count) {
     for (int row = 1; row <= count; ++row) {
-      language.texts[Common::format("%s.%d", prefix.c_str(), row)] =
-          Common::format("%s %d", word, firstNumber + row - 1);
+      language.texts[Common::format("%s.%d", prefix.c_str(), row)] = Common::format("%s %d", word, row);
     }
   };
   for (const SceneDefinition &scene : sceneDefinitions()) {
-    addRows(Common::format("stage%u-small", scene.firstState / 10), words.spot, SampleRoom::kItems, 1);
+    addRows(Common::format("stage%u-small", scene.firstState / 10), words.spot, SampleRoom::kItems);
   }
   for (int set : {0, 50}) {
-    addRows(Common::format("static%d-small", set), words.item, kItemNames, 1);
-    addRows(Common::format("static%d-large", set), words.remark, kRemarks, 0);
+    addRows(Common::format("static%d-small", set), words.item, kItemNames);
+    for (int row = 0; row < kStaticRemarkVariants * kRemarkCues; ++row) {
+      language.texts[Common::format("static%d-large.%d", set, row + 1)] =
+          remark(words, row % kRemarkCues, row / kRemarkCues);
+    }
   }
   return language;
 }

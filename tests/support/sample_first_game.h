@@ -6,6 +6,9 @@
 
 namespace FirstSample {
 
+// So many zeros are an empty block list, strip set, delta clip, palette and run list all at once.
+constexpr size_t kFillerSize = 756;
+
 void provideResidentArchive(SampleGame &game, SampleGame::Look look);
 void provideTexts(SampleGame &game, SampleGame::Look look);
 void provideSoundBanks(SampleGame &game, SampleGame::Look look);

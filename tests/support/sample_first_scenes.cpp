@@ -16,12 +16,10 @@
 
 using namespace Kestravel;
 using FirstSample::blank;
+using FirstSample::kFillerSize;
 using Look = SampleGame::Look;
 
 namespace {
-
-// An empty block list, strip set, delta clip, palette and run list all at once.
-constexpr size_t kFillerSize = 756;
 
 enum Content : uint8 {
   kPicture,      // filler for tests

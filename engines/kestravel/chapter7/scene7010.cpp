@@ -25,7 +25,7 @@ struct Scene7010 final : PlayableScene {
 
   void giveBoneToDog();
   void callToDog(uint8 line);
-  void playLeavingDog(uint8 first, uint8 last);
+  void playLeavingDog(AnimationFrameRange frames);
   void showDogCloseUp();
 
   void goToGate();
@@ -251,14 +251,14 @@ void Scene7010::giveBoneToDog() {
   playAnimationFrames(overlay(), AnimationFrameRange(1, 10, 75).unskippable());
   callToDog(1);
   callToDog(2);
-  playLeavingDog(1, 5);
+  playLeavingDog({1, 5, 60});
   callToDog(3);
   playAnimationFrames(overlay(), AnimationFrameRange(11, 23, 75).unskippable());
   showDogCloseUp();
   overlay().finish();
 
   sequence().takeItem(ZuzItem::kBone).sound(kInventorySound);
-  playLeavingDog(6, 27);
+  playLeavingDog(AnimationFrameRange(6, 27, 60).soundAt(14, 19, 80).soundAt(21, 19, 80).soundAt(27, 19, 80));
   layers().setLayerVisible(kLeavingDogLayer, false);
   sequence().commit(kGardenOverlayMode, 0).secondarySpeech(6, 4).commit(kDoghouseSequenceDone);
 }
@@ -272,12 +272,10 @@ void Scene7010::callToDog(uint8 line) {
   loopLayer(kDogLayer, true);
 }
 
-void Scene7010::playLeavingDog(uint8 first, uint8 last) {
+void Scene7010::playLeavingDog(AnimationFrameRange frames) {
   layers().setLayerVisible(kDogLayer, false);
   layers().setLayerVisible(kLeavingDogLayer, true);
-  AnimationFrameRange frames(first, last, 60);
-  playAnimationFrames(kLeavingDogLayer,
-                      frames.unskippable().soundAt(14, 19, 80).soundAt(21, 19, 80).soundAt(27, 19, 80));
+  playAnimationFrames(kLeavingDogLayer, frames.unskippable());
 }
 
 void Scene7010::showDogCloseUp() {

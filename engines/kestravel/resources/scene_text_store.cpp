@@ -125,6 +125,7 @@ private:
 bool SceneTextStore::load(const Common::Path &path, const Common::String &label, uint32 stage, uint32 staticSet,
                           uint32 staticOffset, bool speech) {
   _voiceSampleBase = 0;
+  _warner = OnceWarner(label);
   Reader reader(path, _translation);
   if (!reader.open(label, "text") || !reader.readStatic(staticSet, staticOffset, _static) ||
       !reader.readStage(stage, _stage))
@@ -140,6 +141,7 @@ bool SceneTextStore::loadStage(const Common::Path &path, const Common::String &l
   _voiceSampleBase = 0;
   _static.smallRows.clear();
   _static.largeRows.clear();
+  _warner = OnceWarner(label);
   Reader reader(path, _translation);
   return reader.open(label, "text") && reader.readStage(stage, _stage);
 }
@@ -148,11 +150,13 @@ bool SceneTextStore::loadStaticSpeech(const Common::Path &path, const Common::St
                                       uint32 staticOffset) {
   _voiceSampleBase = 0;
   _stage = {};
+  _warner = OnceWarner(label);
   Reader reader(path, _translation);
   return reader.open(label, "static speech") && reader.readStatic(staticSet, staticOffset, _static);
 }
 
 SceneSpeechCue SceneTextStore::stageCue(uint16 textId, uint8 variant) const {
+  if (textId >= kStageTexts) _warner.warn("asks for cue %u, beyond the table", textId);
   return cueAt(_stage.cues, textId * kStageVariants + variant);
 }
 
@@ -164,6 +168,7 @@ SceneSpeechCue SceneTextStore::playableStageCue(uint16 textId, uint8 variant) co
 }
 
 SceneSpeechCue SceneTextStore::staticSpeechCue(uint16 entry, uint8 step) const {
+  if (entry >= kStaticEntries) _warner.warn("asks for static cue %u, beyond the table", entry);
   return cueAt(_static.cues, entry * kStaticSteps + step);
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "resources/game_text.h"
+#include "resources/once_warner.h"
 
 namespace Kestravel {
 
@@ -35,7 +36,8 @@ public:
   bool loadStage(const Common::Path &path, const Common::String &label, uint32 stage);
   bool loadStaticSpeech(const Common::Path &path, const Common::String &label, uint32 staticSet, uint32 staticOffset);
 
-  // Whatever is not loaded reads as an invalid cue or an empty text.
+  // Whatever is not loaded reads as an invalid cue or an empty text. A gap in the data passes in silence; only a
+  // number beyond the table is warned of.
   SceneSpeechCue stageCue(uint16 textId, uint8 variant) const;
   SceneSpeechCue playableStageCue(uint16 textId, uint8 variant) const;  // invalid when its voice is out of step
   SceneSpeechCue staticSpeechCue(uint16 entry, uint8 step) const;
@@ -56,6 +58,7 @@ private:
   uint16 findStageVoiceSampleBase() const;
 
   const TextTranslation *_translation;
+  OnceWarner _warner;
   Block _stage, _static;
   uint16 _voiceSampleBase = 0;  // the voice of the first stage record; 0: voices are not checked
 };

@@ -309,11 +309,11 @@ private:
   ActorSpriteBank _actorSprites;
   ActorPathController _paths;
 
-  SceneLayerStack _layers;
+  SceneLayerStack _layers{_debugName};
   RealtimeAnimationTracks _tracks{_layers};
   SceneFigures _figures;
   ActionOverlayPlayer _overlay;
-  SceneAnimationPlayer _player{*this};
+  SceneAnimationPlayer _player{*this, _debugName};
   SceneActor _actor;
   SceneView _view;
   SceneSpeech _speech;

@@ -13,7 +13,7 @@ unsigned verbRecord(uint8 item, Verb verb) { return item * kVerbCount + verb; }
 SceneLook::SceneLook(PlayableScene &scene) : _scene(scene), _surfaces(scene.surfaces()), _hotspots(scene.hotspots()) {}
 
 SceneLook &SceneLook::patch(uint8 chunk) {
-  drawResourceBlockList(_scene.resources().chunk(chunk), _surfaces.paintBackground());
+  drawResourceBlockList(_scene.resources().blocks(chunk), _surfaces.paintBackground());
   return *this;
 }
 

@@ -24,7 +24,7 @@ TEST(Scene9150, ClipsAndLinesComeInTheirOrderAndOnlyRestoredContentShowsTheLines
       game.at(ms, [&game, restored, chunk = chunk, line = line] {
         const SpeechOverlay &subtitle = game.presentation().voice().subtitle();
         EXPECT_EQ(dot(), 40 * chunk + 30);
-        EXPECT_EQ(subtitle.shown() ? subtitle.lines[0] : "", restored ? Common::format("Remark %d", line) : "");
+        EXPECT_EQ(subtitle.shown() ? subtitle.lines[0] : "", restored ? Common::format("Remark %d/0", line) : "");
       });
       ms += 3070;
     }

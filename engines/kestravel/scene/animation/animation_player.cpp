@@ -6,6 +6,7 @@ namespace Kestravel {
 
 bool SceneAnimationPlayer::playFrames(const FrameTarget &target, const FrameList &list,
                                       std::span<const AnimationFrameEvent> events, bool present) {
+  checkEvents(list, events);
   bool fastForward = false;
   for (size_t i = 0; i < list.frames.size(); ++i) {
     if (_scene.animationPlaybackShouldStop()) return false;
@@ -33,6 +34,16 @@ bool SceneAnimationPlayer::playOverlay(ActionOverlayPlayer &overlay, const Actio
   const bool played = playFrames([&](uint8 frame) { overlay.setFrame(frame); }, list, spec.events(), present);
   overlay.finish();
   return played;
+}
+
+void SceneAnimationPlayer::checkEvents(const FrameList &list, std::span<const AnimationFrameEvent> events) const {
+  const int count = list.frames.size();
+  for (const AnimationFrameEvent &event : events) {
+    const int index = (event.position - list.firstPosition) * list.direction;
+    if (event.position == AnimationFrameEvent::kEveryPosition || (index >= 0 && index < count)) continue;
+    _warner.warn("has an event at position %d of an animation from %d to %d", event.position, list.firstPosition,
+                 list.firstPosition + (count - 1) * list.direction);
+  }
 }
 
 void SceneAnimationPlayer::fire(std::span<const AnimationFrameEvent> events, int position) {

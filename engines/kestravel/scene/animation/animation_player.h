@@ -1,6 +1,7 @@
 // The one blocking frame loop. It knows a scene only as a delegate.
 #pragma once
 
+#include "resources/once_warner.h"
 #include "scene/animation/frame_ranges.h"
 
 namespace Kestravel {
@@ -22,7 +23,8 @@ class SceneAnimationPlayer {
 public:
   using FrameTarget = std::function<void(uint8 frame)>;
 
-  explicit SceneAnimationPlayer(SceneAnimationPlayerDelegate &scene) : _scene(scene) {}
+  explicit SceneAnimationPlayer(SceneAnimationPlayerDelegate &scene, Common::String label = "A scene")
+      : _scene(scene), _warner(std::move(label)) {}
 
   // Without `present` the frames are seen only through the scene's waits.
   bool playFrames(const FrameTarget &target, const FrameList &list, std::span<const AnimationFrameEvent> events,
@@ -33,9 +35,11 @@ public:
   bool playOverlay(ActionOverlayPlayer &overlay, const ActionOverlaySpec &spec, bool replacesActor);
 
 private:
+  void checkEvents(const FrameList &list, std::span<const AnimationFrameEvent> events) const;
   void fire(std::span<const AnimationFrameEvent> events, int position);
 
   SceneAnimationPlayerDelegate &_scene;
+  OnceWarner _warner;
 };
 
 }  // namespace Kestravel

@@ -19,8 +19,10 @@ bool applySoundEvent(const Event &event, SoundBank0Player &player) {
 static void followMap(const Event &event, unsigned position, SceneLayerStack &layers) {
   const int index = int(position) - event.mapOffset;
   if (index < 0 || index >= std::ssize(event.map)) return;
-  if (event.kind == Event::kLayerMap || layers.layerVisible(event.subject))
+  if (event.kind == Event::kLayerMap)
     layers.setLayerFrame(event.subject, event.map[index]);
+  else
+    layers.setVisibleLayerFrame(event.subject, event.map[index]);
 }
 
 bool applyLayerEvent(const Event &event, unsigned position, SceneLayerStack &layers) {

@@ -74,6 +74,7 @@ RandomIdleAnimation &SceneFigures::idle(uint8 layer) {
 }
 
 void SceneFigures::loopLayer(uint8 layer, bool running) {
+  if (!_layers.expectLayer(layer)) return;
   for (Loop &loop : _loops)
     if (loop.layer == layer) loop.running = running;
 }

@@ -34,28 +34,33 @@ unsigned SceneLayerStack::addLayer(const SceneLayerSpec &spec) {
   return index;
 }
 
+bool SceneLayerStack::expectLayer(unsigned index) const {
+  if (!hasLayer(index)) _warner.warn("has no layer %u", index);
+  return hasLayer(index);
+}
+
 bool SceneLayerStack::hasVisibleLayers(SceneAnimationStratum stratum) const {
   return std::ranges::any_of(_layers, [=](const LayerState &l) { return l.sprite.visible && l.stratum == stratum; });
 }
 
 void SceneLayerStack::setLayerStratum(unsigned index, SceneAnimationStratum stratum) {
-  if (hasLayer(index)) _layers[index].stratum = stratum;
+  if (expectLayer(index)) _layers[index].stratum = stratum;
 }
 
 void SceneLayerStack::setLayerVisible(unsigned index, bool visible) {
-  if (hasLayer(index)) layer(index).visible = visible && layer(index).availableFrames() != 0;
+  if (expectLayer(index)) layer(index).visible = visible && layer(index).availableFrames() != 0;
 }
 
 void SceneLayerStack::setLayerFrame(unsigned index, uint8 frame) {
-  if (hasLayer(index)) layer(index).setFrame(frame);
+  if (expectLayer(index)) layer(index).setFrame(frame);
 }
 
 void SceneLayerStack::setVisibleLayerFrame(unsigned index, uint8 frame) {
-  if (layerVisible(index)) layer(index).setFrame(frame);
+  if (expectLayer(index) && layerVisible(index)) layer(index).setFrame(frame);
 }
 
 void SceneLayerStack::resetLayer(unsigned index, uint8 frame) {
-  if (hasLayer(index)) layer(index).reset(frame);
+  if (expectLayer(index)) layer(index).reset(frame);
 }
 
 void SceneLayerStack::showLayerAtFrame(unsigned index, uint8 frame) {
@@ -64,23 +69,23 @@ void SceneLayerStack::showLayerAtFrame(unsigned index, uint8 frame) {
 }
 
 bool SceneLayerStack::advanceLayerFrame(unsigned index, uint8 limit) {
-  if (!hasLayer(index) || layerFrame(index) >= limit) return false;
+  if (!expectLayer(index) || layerFrame(index) >= limit) return false;
   setLayerFrame(index, layerFrame(index) + 1);
   return true;
 }
 
 void SceneLayerStack::setLayerResource(unsigned index, uint8 chunk, uint16 frames, std::span<const uint8> map) {
-  if (!hasLayer(index)) return;
+  if (!expectLayer(index)) return;
   layer(index).configure(chunk, frames, map);
   setLayerVisible(index, layerVisible(index));
 }
 
 void SceneLayerStack::setLayerFrameMap(unsigned index, std::span<const uint8> map) {
-  if (hasLayer(index)) layer(index).map = map;
+  if (expectLayer(index)) layer(index).map = map;
 }
 
 void SceneLayerStack::setLayerChunk(unsigned index, uint8 chunk) {
-  if (hasLayer(index)) layer(index).chunk = chunk;
+  if (expectLayer(index)) layer(index).chunk = chunk;
 }
 
 void ActionOverlayPlayer::begin(uint8 chunk, uint16 frames, std::span<const uint8> map, SceneAnimationStratum level,

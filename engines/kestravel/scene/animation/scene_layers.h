@@ -4,6 +4,7 @@
 #include <span>
 
 #include "host/common/types.h"
+#include "resources/once_warner.h"
 #include "scene/scene_tables.h"
 
 namespace Kestravel {
@@ -28,14 +29,18 @@ private:
   uint8 _frame = 0, _previousDescriptor = 0;
 };
 
-// For a layer that does not exist, setters do nothing and queries answer false or 0.
+// For a layer that does not exist, setters warn and do nothing, and queries answer false or 0.
 class SceneLayerStack {
 public:
+  SceneLayerStack() = default;
+  explicit SceneLayerStack(Common::String label) : _warner(std::move(label)) {}
+
   void configure(std::span<const SceneLayerSpec> specs);
   unsigned addLayer(const SceneLayerSpec &spec);
 
   unsigned layerCount() const { return _layers.size(); }
   bool hasLayer(unsigned index) const { return index < _layers.size(); }
+  bool expectLayer(unsigned index) const;  // the same, with a warning
   ResourceSpriteLayer &layer(unsigned index) { return _layers.at(index).sprite; }
   const ResourceSpriteLayer &layer(unsigned index) const { return _layers.at(index).sprite; }
   uint8 layerFrame(unsigned index) const { return hasLayer(index) ? layer(index).frame() : 0; }
@@ -62,6 +67,7 @@ private:
     ResourceSpriteLayer sprite;
   };
   Common::Array<LayerState> _layers;
+  OnceWarner _warner;
 };
 
 // A one-off animation over the scene or in place of the actor.

@@ -9,7 +9,7 @@ void copyWhatFits(std::span<const byte> source, std::span<byte> target) {
 }
 
 bool SceneResources::loadChunkTable(const Common::Path &archiveName) {
-  _fetched.reset();
+  _asked.reset();
   if (_archive.open(archiveName)) return true;
   warning("Failed to read %s header", archiveName.c_str());
   return false;
@@ -48,9 +48,17 @@ bool SceneResources::loadArenaChunk(unsigned chunk, unsigned slot) {
             _label.c_str(), slot);
     return false;
   }
+  _asked.set(slot);
+  _drawnWith[slot].reset();
   if (loadVariableChunk(chunk, _arena[slot])) return true;
   _arena[slot].clear();
   return false;
+}
+
+bool SceneResources::loadOptionalChunk(unsigned chunk) {
+  if (hasChunk(chunk)) return loadArenaChunk(chunk);
+  if (chunk < kSlots) _asked.set(chunk);
+  return true;
 }
 
 std::span<const byte> SceneResources::chunk(unsigned slot) const {
@@ -59,9 +67,45 @@ std::span<const byte> SceneResources::chunk(unsigned slot) const {
 
 std::span<const byte> SceneResources::fetchChunk(unsigned chunk) {
   if (chunk >= kSlots) return {};
-  if (_arena[chunk].empty() && !_fetched[chunk]) loadArenaChunk(chunk);
-  _fetched.set(chunk);
+  if (_arena[chunk].empty() && !_asked[chunk]) loadArenaChunk(chunk);
   return _arena[chunk];
+}
+
+std::span<const byte> SceneResources::blocks(unsigned slot) {
+  noteUse(slot, kBlockList);
+  return chunkToDraw(slot);
+}
+
+std::span<const byte> SceneResources::sprite(unsigned slot, unsigned frames, unsigned frame) {
+  noteUse(slot, frames);
+  return clip(slot, frames, frame);
+}
+
+std::span<const byte> SceneResources::clip(unsigned slot, unsigned frames, unsigned frame) {
+  if (frame >= frames) _warner.warn("draws frame %u of chunk %u, which has %u", frame, slot, frames);
+  return chunkToDraw(slot);
+}
+
+void SceneResources::checkPosition(unsigned slot, std::span<const uint8> map, unsigned position) const {
+  if (!map.empty() && position >= map.size())
+    _warner.warn("draws position %u of chunk %u, whose map has %zu", position, slot, map.size());
+}
+
+std::span<const byte> SceneResources::chunkToDraw(unsigned slot) const {
+  if (slot >= kSlots || (_arena[slot].empty() && !_asked[slot]))
+    _warner.warn("draws chunk %u, which is not loaded", slot);
+  return chunk(slot);
+}
+
+void SceneResources::noteUse(unsigned slot, unsigned frames) {
+  if (slot >= kSlots) return;
+  const unsigned first = _drawnWith[slot].value_or(frames);
+  _drawnWith[slot] = first;
+  if (first == frames) return;
+  if (first == kBlockList || frames == kBlockList)
+    _warner.warn("draws chunk %u as a block list and as a sprite", slot);
+  else
+    _warner.warn("draws chunk %u with %u frames and with %u", slot, first, frames);
 }
 
 }  // namespace Kestravel

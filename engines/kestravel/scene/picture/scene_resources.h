@@ -3,9 +3,11 @@
 
 #include <array>
 #include <bitset>
+#include <optional>
 #include <span>
 
 #include "resources/chunk_archive.h"
+#include "resources/once_warner.h"
 
 namespace Kestravel {
 
@@ -29,14 +31,29 @@ public:
   // The arena: a chunk is kept in the slot of its own number, unless another is named.
   bool loadArenaChunk(unsigned chunk) { return loadArenaChunk(chunk, chunk); }
   bool loadArenaChunk(unsigned chunk, unsigned slot);
+  bool loadOptionalChunk(unsigned chunk);            // one that the archive lacks draws nothing, and nobody warns
   std::span<const byte> chunk(unsigned slot) const;  // empty when nothing was loaded there
   std::span<const byte> fetchChunk(unsigned chunk);  // loaded at its first use; empty for good when that fails
 
+  // A chunk for drawing. These warn, once each, of a chunk that was never loaded, of a frame beyond its count or a
+  // position beyond its map, and of a chunk that is drawn in two ways.
+  std::span<const byte> blocks(unsigned slot);
+  std::span<const byte> sprite(unsigned slot, unsigned frames, unsigned frame);
+  std::span<const byte> clip(unsigned slot, unsigned frames, unsigned frame);
+  void checkPosition(unsigned slot, std::span<const uint8> map, unsigned position) const;
+
 private:
+  static constexpr unsigned kBlockList = ~0u;  // in place of a frame count
+
+  std::span<const byte> chunkToDraw(unsigned slot) const;
+  void noteUse(unsigned slot, unsigned frames);
+
   Common::String _label;
+  OnceWarner _warner{_label};
   ChunkArchive _archive;
   std::array<Common::Array<byte>, kSlots> _arena;
-  std::bitset<kSlots> _fetched;
+  std::bitset<kSlots> _asked;  // loaded, or known to be missing
+  std::array<std::optional<unsigned>, kSlots> _drawnWith;
 };
 
 }  // namespace Kestravel

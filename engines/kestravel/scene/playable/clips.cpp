@@ -136,7 +136,9 @@ bool PlayableScene::playFullscreenDeltaAnimation(uint8 firstFrameChunk, uint8 pa
 }
 
 void ClipOverlay::draw() {
-  _scene.surfaces().drawList().add(DrawList::ClipFrames{_scene.resources().fetchChunk(_chunk), _frames, _frame});
+  SceneResources &resources = _scene.resources();
+  resources.fetchChunk(_chunk);
+  _scene.surfaces().drawList().add(DrawList::ClipFrames{resources.clip(_chunk, _frames, _frame), _frames, _frame});
 }
 
 }  // namespace Kestravel

@@ -86,7 +86,7 @@ void PlayableScene::relightActorColours() {
 }
 
 void PlayableScene::drawSceneLayer(unsigned layer) {
-  if (_layers.hasLayer(layer)) drawResourceSpriteLayer(_layers.layer(layer));
+  if (_layers.expectLayer(layer)) drawResourceSpriteLayer(_layers.layer(layer));
 }
 
 void PlayableScene::drawLayerStack(Stratum stratum) {
@@ -95,14 +95,16 @@ void PlayableScene::drawLayerStack(Stratum stratum) {
 }
 
 void PlayableScene::drawResourceSpriteLayer(const ResourceSpriteLayer &layer) {
-  if (layer.visible) drawSprite(layer.chunk, layer.frameCount, layer.descriptorIndex());
+  if (!layer.visible) return;
+  _resources.checkPosition(layer.chunk, layer.map, layer.frame());
+  drawSprite(layer.chunk, layer.frameCount, layer.descriptorIndex());
 }
 
 void PlayableScene::drawSprite(uint8 chunk, uint16 frames, uint16 frame) {
-  _surfaces.drawList().add(DrawList::Sprite{_resources.chunk(chunk), frames, frame});
+  _surfaces.drawList().add(DrawList::Sprite{_resources.sprite(chunk, frames, frame), frames, frame});
 }
 
-void PlayableScene::drawBlocks(uint8 chunk) { _surfaces.drawList().add(DrawList::Blocks{_resources.chunk(chunk)}); }
+void PlayableScene::drawBlocks(uint8 chunk) { _surfaces.drawList().add(DrawList::Blocks{_resources.blocks(chunk)}); }
 
 void PlayableScene::drawActionOverlayLayer() {
   const ResourceSpriteLayer &layer = _overlay.layer;

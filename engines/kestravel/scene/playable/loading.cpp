@@ -139,8 +139,7 @@ bool PlayableScene::Loader::loadMetadata() {
 
 bool PlayableScene::Loader::loadArena() {
   for (unsigned chunk = _config.layout.firstArenaChunk; chunk <= _config.layout.lastArenaChunk; ++chunk)
-    if (_resources.hasChunk(chunk) && !_resources.loadArenaChunk(chunk))
-      return fail(Common::format("%s arena chunk %u", _archive.c_str(), chunk));
+    if (!_resources.loadOptionalChunk(chunk)) return fail(Common::format("%s arena chunk %u", _archive.c_str(), chunk));
   return true;
 }
 

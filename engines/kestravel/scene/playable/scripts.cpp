@@ -42,7 +42,7 @@ bool PlayableScene::settleIdle(uint8 layer, bool skippable) {
 // ---- Animations
 
 bool PlayableScene::playAnimationFrames(unsigned layer, const AnimationFrameRange &range) {
-  return _layers.hasLayer(layer) &&
+  return _layers.expectLayer(layer) &&
          playAnimationFrames([&](uint8 frame) { _layers.setLayerFrame(layer, frame); }, range);
 }
 
@@ -144,7 +144,8 @@ void PlayableScene::runPickup(const Pickup &pickup) {
 
   say(pickup.before);
   ActionOverlaySpec overlay(pickup.chunk, pickup.frames, pickup.map, pickup.millis);
-  runActorReplacement(overlay.with(pickup.extra).callAt(pickup.changesAt, change));
+  if (pickup.changesAt != Pickup().changesAt) overlay.callAt(pickup.changesAt, change);
+  runActorReplacement(overlay.with(pickup.extra));
   if (!changed()) change();
 
   removeInventoryItem(pickup.uses);

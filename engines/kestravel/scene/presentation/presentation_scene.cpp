@@ -186,7 +186,10 @@ void PresentationScene::restore(const StripSprite &sprite, uint8 position) {
 }
 
 void PresentationScene::draw(const StripSprite &sprite, uint8 position) {
-  drawStripSpriteFrame(_resources.chunk(sprite.chunk), sprite.frames, sprite.frameAt(position), _framebuffer.surface());
+  _resources.checkPosition(sprite.chunk, sprite.map, position);
+  const uint8 frame = sprite.frameAt(position);
+  drawStripSpriteFrame(_resources.sprite(sprite.chunk, sprite.frames, frame), sprite.frames, frame,
+                       _framebuffer.surface());
 }
 
 void PresentationScene::redraw(const StripSprite &sprite, uint8 position) {
@@ -195,15 +198,15 @@ void PresentationScene::redraw(const StripSprite &sprite, uint8 position) {
 }
 
 void PresentationScene::drawBlocks(uint8 chunk) {
-  drawResourceBlockList(_resources.chunk(chunk), _framebuffer.surface());
+  drawResourceBlockList(_resources.blocks(chunk), _framebuffer.surface());
 }
 
 void PresentationScene::drawClipFrameDelta(uint8 chunk, uint16 frames, uint16 frame) {
-  drawResourceDeltaClipFrame(_resources.chunk(chunk), frames, frame, _framebuffer.surface());
+  drawResourceDeltaClipFrame(_resources.clip(chunk, frames, frame), frames, frame, _framebuffer.surface());
 }
 
 void PresentationScene::drawResourceSpriteLayer(const ResourceSpriteLayer &layer) {
-  if (layer.visible) draw({layer.chunk, layer.frameCount}, layer.descriptorIndex());
+  if (layer.visible) draw({layer.chunk, layer.frameCount, layer.map}, layer.frame());
 }
 
 void PresentationScene::drawLayerStack(SceneAnimationStratum stratum) {

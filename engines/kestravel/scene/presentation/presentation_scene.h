@@ -160,9 +160,9 @@ private:
   Graphics::ManagedSurface _screen;
   Palette6Bit _uploadedPalette;
 
-  SceneLayerStack _layers;
+  SceneLayerStack _layers{_debugName};
   RealtimeAnimationTracks _tracks{_layers};
-  SceneAnimationPlayer _player{*this};
+  SceneAnimationPlayer _player{*this, _debugName};
   SkipKeys _keys;
 
   SpokenRecord _voice;

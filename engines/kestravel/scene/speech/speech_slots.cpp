@@ -39,7 +39,7 @@ void SpeechSlot::stop() {
 
 void SpeechSlot::moveMouth(uint8 frame) {
   _mouth = frame;
-  _layers.setLayerFrame(_turn->speaker.layer, frame);
+  if (_turn->speaker.layer != Speaker().layer) _layers.setLayerFrame(_turn->speaker.layer, frame);
 }
 
 // The listener may start the next line in this slot.
