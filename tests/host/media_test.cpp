@@ -155,7 +155,6 @@ TEST(FilmDecoder, ReorderedPicturesComeInTheOrderOfShowing) {
   constexpr int kBlack = 16, kWhite = 235;
   Bytes brightnesses;
   for (int frame = 0; frame < 20; ++frame) brightnesses.push_back(byte(kBlack + 11 * frame));
-  const Bytes file = aviFile(reorderedTrack(brightnesses));
   Video::FilmDecoder decoder;
   const auto expectFrame = [&](uint32 frame) {
     ASSERT_TRUE(decoder.decodeToFrame(frame)) << frame;
@@ -163,12 +162,14 @@ TEST(FilmDecoder, ReorderedPicturesComeInTheOrderOfShowing) {
     EXPECT_NEAR(green, (brightnesses[frame] - kBlack) * 63.0 / (kWhite - kBlack), 1.5) << frame;
   };
 
-  for (uint32 first = 0; first < 20; ++first) {
-    ASSERT_TRUE(decoder.load(file));
-    for (uint32 frame = first; frame < 20; ++frame) expectFrame(frame);
+  for (const Bytes &file : {aviFile(reorderedTrack(brightnesses)), aviFile(packedTrack(brightnesses))}) {
+    for (uint32 first = 0; first < 20; ++first) {
+      ASSERT_TRUE(decoder.load(file));
+      for (uint32 frame = first; frame < 20; ++frame) expectFrame(frame);
+    }
+    Common::RandomSource random("order");
+    for (int i = 0; i < 100; ++i) expectFrame(random.getRandomNumber(19));
   }
-  Common::RandomSource random("order");
-  for (int i = 0; i < 100; ++i) expectFrame(random.getRandomNumber(19));
 }
 
 TEST(FilmDecoder, EmptyPacketsKeepTheirTimeAndAJumpKeepsThePalette) {

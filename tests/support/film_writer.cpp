@@ -126,6 +126,28 @@ FilmTrack reorderedTrack(const Bytes &brightnesses) {
   return encoder.finish();
 }
 
+FilmTrack packedTrack(const Bytes &brightnesses) {
+  const Bytes pictureStart = {0, 0, 1, 0xB6}, packedMark = textBytes(Common::String("\0\0\1\xB2", 4) + "DivX503b1393p");
+  const auto headerOf = [&](const Bytes &data) { return std::ranges::search(data, pictureStart).end(); };
+  const auto isBetween = [&](const FilmTrack::Packet &packet) { return *headerOf(packet.data) >> 6 == 2; };
+
+  FilmTrack track = reorderedTrack(brightnesses);
+  auto &packets = track.packets;
+  packets[0].data.insert(headerOf(packets[0].data) - 4, packedMark.begin(), packedMark.end());
+  for (auto early = packets.begin(); early + 1 != packets.end(); ++early) {
+    if (isBetween(*early) || !isBetween(early[1])) continue;
+    // The picture's header up to the bit that says whether it is coded; the film is shorter than a second.
+    const auto header = headerOf(early->data);
+    Bytes filler = pictureStart;
+    filler.insert(filler.end(), {header[0], byte((header[1] & 0xC0) | 0x0F)});
+    early->data.insert(early->data.end(), early[1].data.begin(), early[1].data.end());
+    const auto end = std::find_if_not(early + 1, packets.end(), isBetween);
+    std::rotate(early + 1, early + 2, end);
+    end[-1] = {filler, early->key};
+  }
+  return track;
+}
+
 Bytes film(const Frames &rgb565, int keyFrameEvery) {
   Encoder encoder = losslessEncoder(rgb565.at(0), keyFrameEvery);
   for (const Graphics::Surface &picture : rgb565) encoder.add(picture);

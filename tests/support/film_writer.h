@@ -19,3 +19,6 @@ Bytes aviFile(const FilmTrack &track);
 
 // One plain grey a picture, stored out of order and with pictures that build on both sides of a key frame.
 FilmTrack reorderedTrack(const Bytes &brightnesses);
+
+// The same, but a picture that is stored early shares its packet with the next, and a filler stands in its own place.
+FilmTrack packedTrack(const Bytes &brightnesses);

@@ -26,7 +26,8 @@ void lookUpColours(const AVFrame &indexed, const Graphics::Surface &target) {
 // packet n + delay() goes in.
 class FfmpegFilm final : public Film {
 public:
-  explicit FfmpegFilm(Track track) : _track(std::move(track)) {}
+  // How the pictures are packed may be told in the first packet alone.
+  explicit FfmpegFilm(Track track) : _track(std::move(track)) { feed(0); }
 
   uint32 frameCount() const override { return _track.frameCount; }
 
@@ -55,8 +56,15 @@ private:
     return std::max<size_t>(later - _track.packets.begin(), 1) - 1;
   }
 
+  // MPEG-4 may pack a key frame into an earlier packet. The filler in its place bears the flag, but holds no picture.
+  bool isKey(const AVPacket &candidate) const {
+    constexpr int kLargestFiller = 19;
+    const bool filler = _track.codec->codec_id == AV_CODEC_ID_MPEG4 && candidate.size <= kLargestFiller;
+    return candidate.flags & AV_PKT_FLAG_KEY && !filler;
+  }
+
   size_t keyPacketUpTo(size_t index) const {
-    while (index > 0 && !(packet(index).flags & AV_PKT_FLAG_KEY)) --index;
+    while (index > 0 && !isKey(packet(index))) --index;
     return index;
   }
 
