@@ -28,33 +28,55 @@ struct Options {
   std::map<String, String> settings;
   Common::Language language = Common::Language::kUnset;
 
-  bool take(const String &option, const String &value);
+  void take(const String &option, const String &value);
 };
 
-bool Options::take(const String &option, const String &value) {
-  const size_t equals = value.find('=');
-  // clang-format off
-  if (option == "--save-slot" && Common::parseInt(value) >= 0) settings["save_slot"] = value;
-  else if (option == "--boot" && Common::parseInt(value) >= 0) settings["boot_param"] = value;
-  else if (option == "--set" && equals != String::npos) settings[value.substr(0, equals)] = value.substr(equals + 1);
-  else if (option == "--language" && Common::parseLanguage(value) != Common::Language::kUnset) language = Common::parseLanguage(value);
-  else if (option == "--user" && !value.empty()) user = value;
-  else if (option == "--headless" && !value.empty()) script = value;
-  else return false;
-  // clang-format on
-  return true;
+int numberFor(const String &option, const String &value) {
+  const int number = Common::parseInt(value).value_or(-1);
+  if (number < 0) error("%s needs a number, not '%s'", option.c_str(), value.c_str());
+  return number;
 }
 
-std::optional<Options> parseOptions(const Common::Array<String> &arguments) {
+void Options::take(const String &option, const String &value) {
+  if (option == "--save-slot") {
+    settings["save_slot"] = std::to_string(numberFor(option, value));
+  } else if (option == "--boot") {
+    settings["boot_param"] = std::to_string(numberFor(option, value));
+  } else if (option == "--set") {
+    const size_t equals = value.find('=');
+    if (equals == String::npos) error("--set needs KEY=VALUE, not '%s'", value.c_str());
+    settings[value.substr(0, equals)] = value.substr(equals + 1);
+  } else if (option == "--language") {
+    language = Common::parseLanguage(value);
+    if (language == Common::Language::kUnset) error("--language needs two letters, not '%s'", value.c_str());
+  } else if (option == "--user") {
+    user = value;
+    if (user.empty()) error("--user needs a folder");
+  } else if (option == "--headless") {
+    script = value;
+    if (script.empty()) error("--headless needs a script");
+  } else {
+    error("Unknown option %s", option.c_str());
+  }
+}
+
+// None: the mistake has been told.
+std::optional<Options> parseOptions(const Common::Array<String> &arguments) try {
   Options options;
   for (size_t i = 0; i < arguments.size(); ++i) {
     const String &argument = arguments[i];
-    if (!argument.starts_with('-') && options.game.empty())
+    if (argument.starts_with('-'))
+      options.take(argument, ++i < arguments.size() ? arguments[i] : "");
+    else if (options.game.empty())
       options.game = argument;
-    else if (++i == arguments.size() || !options.take(argument, arguments[i]))
-      return std::nullopt;
+    else
+      error("Two folders are named: %s and %s", options.game.c_str(), argument.c_str());
   }
-  return options.game.empty() ? std::nullopt : std::optional(options);
+  if (options.game.empty()) error("No folder is named");
+  return options;
+} catch (const Common::FatalError &mistake) {
+  std::fprintf(stderr, "%s\n\n%s", mistake.what(), kUsage);
+  return std::nullopt;
 }
 
 Common::FSNode defaultUserFolder() {
@@ -85,6 +107,10 @@ std::unique_ptr<OSystem> makeSystem(const Options &options) {
 }
 
 int play(const Options &options) {
+  std::error_code problem;
+  const std::filesystem::directory_iterator files(options.game, problem);
+  if (problem) error("Cannot open the folder %s: %s", options.game.c_str(), problem.message().c_str());
+
   const auto metaEngine = loadPlugin(OSystem::dataFolder() / "kestravel-plugin.so");
   auto game = detectGame(metaEngine->getDetectionRules(), *Common::openFolder(options.game));
   if (!game) error("No game found in %s", options.game.c_str());
@@ -96,7 +122,8 @@ int play(const Options &options) {
 
   const Common::Error result = GameRunner(*system, *metaEngine, *game, options.game).run();
   if (result.code == Common::Error::kNoError) return EXIT_SUCCESS;
-  const String text = result.message.empty() ? "The game's data files cannot be read" : result.message;
+  const String text =
+      system->withCause(result.message.empty() ? "The game's data files cannot be read" : result.message);
   std::fprintf(stderr, "%s\n", text.c_str());
   system->dialogs().message(text);
   return result.code;
@@ -106,10 +133,12 @@ int play(const Options &options) {
 
 int main(int argc, char **argv) try {
   const Common::Array<String> arguments(argv + 1, argv + argc);
-  if (const auto options = parseOptions(arguments)) return play(*options);
-  const bool asked = std::ranges::count(arguments, "--help") > 0;
-  std::fputs(kUsage, asked ? stdout : stderr);
-  return asked ? EXIT_SUCCESS : kCannotStart;
+  if (std::ranges::count(arguments, "--help")) {
+    std::fputs(kUsage, stdout);
+    return EXIT_SUCCESS;
+  }
+  const auto options = parseOptions(arguments);
+  return options ? play(*options) : kCannotStart;
 } catch (const std::exception &failure) {
   std::fprintf(stderr, "%s\n", failure.what());
   return kCannotStart;

@@ -21,16 +21,25 @@ std::optional<bool> parseBool(const String &text) {
   return std::nullopt;
 }
 
+std::optional<Array<byte>> readSettingsFile(const FSNode &file) {
+  std::error_code ignored;
+  if (std::filesystem::symlink_status(file, ignored).type() == std::filesystem::file_type::not_found)
+    return Array<byte>();
+  const auto stream = SeekableReadStream::openOnDisk(file);
+  if (!stream || stream->size() > kLargestFile) return std::nullopt;
+  Array<byte> content = stream->readAll();
+  return stream->err() ? std::nullopt : std::optional(std::move(content));
+}
+
 }  // namespace
 
-void ConfigManager::load(const FSNode &file) {
-  _file = file;
-  const auto stream = SeekableReadStream::openOnDisk(file);
-  if (!stream) return;
-  if (stream->size() > kLargestFile) return warning("%s is too large to be a settings file", file.c_str());
+bool ConfigManager::load(const FSNode &file) {
+  const auto content = readSettingsFile(file);
+  _file = content ? file : FSNode();
+  if (!content) return false;
 
   unsigned badLines = 0;
-  for (const String &line : splitLines(stream->readAll())) {
+  for (const String &line : splitLines(*content)) {
     const String text = trim(line);
     if (text.empty() || text[0] == '#') continue;
     const size_t equals = text.find('=');
@@ -40,16 +49,17 @@ void ConfigManager::load(const FSNode &file) {
       _stored[trim(text.substr(0, equals))] = trim(text.substr(equals + 1));
   }
   if (badLines) warning("%s: %u lines are not of the form key=value and are ignored", file.c_str(), badLines);
+  return true;
 }
 
-void ConfigManager::flushToDisk() {
-  if (_file.empty()) return;
+bool ConfigManager::flushToDisk() {
+  if (_file.empty()) return true;
   WriteStream out;
   for (const auto &[key, value] : _stored) {
     const String line = key + '=' + value + '\n';
     out.write(line.data(), line.size());
   }
-  if (!replaceFile(_file, out.bytes())) warning("Cannot write the settings to %s", _file.c_str());
+  return replaceFile(_file, out.bytes());
 }
 
 bool ConfigManager::hasKey(const String &key) const {

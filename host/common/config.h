@@ -9,8 +9,9 @@ namespace Common {
 
 class ConfigManager {
 public:
-  void load(const FSNode &file);  // also where flushToDisk() writes; a missing file is an empty one
-  void flushToDisk();
+  // A missing file is an empty one. False: it is there but cannot be read, and so flushToDisk() leaves it alone.
+  bool load(const FSNode &file);
+  bool flushToDisk();  // false: the file cannot be written
 
   bool hasKey(const String &key) const;  // set, or with a default
   String get(const String &key) const;

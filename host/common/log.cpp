@@ -9,7 +9,7 @@ void warning(const char *format, ...) {
   const Common::String text = Common::formatList(format, arguments);
   va_end(arguments);
   if (OSystem::exists())
-    OSystem::current().report(text);
+    OSystem::current().warn(text);
   else
     std::fprintf(stderr, "Warning: %s\n", text.c_str());
 }

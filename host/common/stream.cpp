@@ -1,9 +1,11 @@
 #include "host/common/stream.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstring>
 
 #include "host/system/osystem.h"
@@ -14,6 +16,8 @@ extern "C" {
 
 namespace Common {
 namespace {
+
+constexpr int kMostDrafts = 100;
 
 class Descriptor {
 public:
@@ -30,9 +34,15 @@ private:
   int _number;
 };
 
-bool writeDurably(const FSNode &path, std::span<const byte> content) {
-  const Descriptor file(::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644));
-  if (!file.isOpen()) return false;
+// False while another writer has the draft, or when that one has just renamed it. The lock ends with its holder.
+bool claimDraft(const Descriptor &draft, const FSNode &name) {
+  if (::flock(draft.number(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
+  struct stat opened, named;
+  return ::fstat(draft.number(), &opened) == 0 && ::stat(name.c_str(), &named) == 0 && opened.st_ino == named.st_ino;
+}
+
+bool writeDurably(const Descriptor &file, std::span<const byte> content) {
+  if (::ftruncate(file.number(), 0) != 0) return false;
   while (!content.empty()) {
     const ssize_t written = ::write(file.number(), content.data(), content.size());
     if (written <= 0) return false;
@@ -190,17 +200,24 @@ String computeStreamMD5AsString(SeekableReadStream &stream) {
   return text;
 }
 
+// A writer takes the first draft that is free, so the one that a killed writer leaves is used up by the next.
 bool replaceFile(const FSNode &file, std::span<const byte> content) {
   std::error_code ignored;
   std::filesystem::create_directories(file.parent_path(), ignored);
-  const FSNode draft = file.string() + ".new";
-  if (!writeDurably(draft, content) || std::rename(draft.c_str(), file.c_str()) != 0) {
-    ::unlink(draft.c_str());
-    return false;
+  for (int number = 1; number <= kMostDrafts; ++number) {
+    const FSNode name = format("%s.new%d", file.c_str(), number);
+    const Descriptor draft(::open(name.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644));
+    if (!draft.isOpen()) return false;
+    if (!claimDraft(draft, name)) continue;
+    if (!writeDurably(draft, content) || std::rename(name.c_str(), file.c_str()) != 0) {
+      ::unlink(name.c_str());
+      return false;
+    }
+    const Descriptor folder(::open(file.parent_path().c_str(), O_RDONLY | O_CLOEXEC));
+    ::fsync(folder.number());
+    return true;
   }
-  const Descriptor folder(::open(file.parent_path().c_str(), O_RDONLY | O_CLOEXEC));
-  ::fsync(folder.number());
-  return true;
+  return false;
 }
 
 }  // namespace Common

@@ -112,13 +112,18 @@ bool Engine::carryOut(const GUI::Answer &answer) {
     result = canSaveGameStateCurrently() ? saveGameState(answer.slot, answer.description) : kSaveRefused;
   else
     result = canLoadGameStateCurrently() ? loadGameState(answer.slot) : kLoadRefused;
-  if (result.code != Error::kNoError) _system.dialogs().message(result.message);
+  if (result.code != Error::kNoError) _system.dialogs().message(_system.withCause(result.message));
   return result.code == Error::kNoError;
 }
 
 bool Engine::askForSlot(bool saving) {
+  const SavedGames saves = savedGamesOf(_system);
   while (true) {
-    const GUI::Answer answer = _system.dialogs().chooseSlot(saving, savedGamesOf(_system).list());
+    const GUI::Answer answer = _system.dialogs().chooseSlot(saving, saves.list());
+    if (answer.kind == GUI::Answer::kDelete) {
+      if (!saves.remove(answer.slot)) _system.dialogs().message("Cannot delete " + saves.fileOf(answer.slot).string());
+      continue;
+    }
     if (answer.kind == GUI::Answer::kQuit) quitGame();
     if (answer.kind != (saving ? GUI::Answer::kSave : GUI::Answer::kLoad)) return false;
     if (carryOut(answer)) return true;

@@ -1,5 +1,7 @@
 #include "host/engine/meta_engine.h"
 
+#include "host/system/host_script.h"
+
 namespace {
 
 bool fits(const DetectionRule &rule, const Common::Archive &folder) {
@@ -32,7 +34,9 @@ GameRunner::GameRunner(OSystem &system, AdvancedMetaEngine &metaEngine, const AD
     : _game(game) {
   const Common::String target = game.gameId;
   system.config().setForThisRun("gameid", target);
-  system.config().load(system.userFolder() / (target + ".ini"));
+  system.config().setForThisRun("title", metaEngine.getTitle(target));
+  _settingsFile = system.userFolder() / (target + ".ini");
+  _settingsRead = system.config().load(_settingsFile);
   metaEngine.registerDefaultSettings(target);
   system.getEventManager().setKeymaps(metaEngine.initKeymaps(target));
 
@@ -42,12 +46,21 @@ GameRunner::GameRunner(OSystem &system, AdvancedMetaEngine &metaEngine, const AD
 }
 
 Common::Error GameRunner::run() {
-  Common::Error result;
-  try {
-    result = _engine->run();
-  } catch (const Common::FatalError &fatal) {
-    result = {Common::Error::kReadingFailed, fatal.what()};
+  OSystem &system = _engine->system();
+  if (!_settingsRead) {
+    system.dialogs().message("Cannot read the settings in " + _settingsFile.string() +
+                             "\nThe file is left as it is, and what you set now is not kept.");
   }
-  _engine->system().config().flushToDisk();
+  const Common::Error result = runEngine();
+  if (!system.config().flushToDisk())
+    system.dialogs().message("Cannot write the settings to " + _settingsFile.string());
   return result;
+}
+
+Common::Error GameRunner::runEngine() try { return _engine->run(); } catch (const HostTimeout &) {
+  throw;  // the script has failed, not the game
+} catch (const Common::FatalError &fatal) {
+  return {Common::Error::kReadingFailed, fatal.what()};
+} catch (const std::exception &failure) {
+  return {Common::Error::kReadingFailed, Common::format("The game cannot go on: %s", failure.what())};
 }

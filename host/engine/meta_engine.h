@@ -27,6 +27,7 @@ public:
   virtual std::unique_ptr<Engine> createInstance(OSystem &system, const ADGameDescription &game) const = 0;
 
   // The target is the game id.
+  virtual const char *getTitle(const Common::String & /*target*/) const { return getName(); }
   virtual void registerDefaultSettings(const Common::String & /*target*/) const {}
   virtual Common::KeymapArray initKeymaps(const Common::String & /*target*/) const { return {}; }
   virtual std::span<const GUI::ExtraGuiOption> getAdvancedExtraGuiOptions() const { return {}; }
@@ -43,9 +44,13 @@ public:
              const Common::FSNode &folder = {});
 
   Engine &getEngine() { return *_engine; }
-  Common::Error run();  // a FatalError becomes code 11 with its message
+  Common::Error run();  // an exception becomes code 11 with its message
 
 private:
+  Common::Error runEngine();
+
   ADGameDescription _game;  // the engine may keep a reference
+  Common::FSNode _settingsFile;
+  bool _settingsRead = false;
   std::unique_ptr<Engine> _engine;
 };

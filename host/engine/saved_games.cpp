@@ -84,16 +84,26 @@ bool SavedGames::write(const Game &game) const {
 
 std::optional<SavedGames::Game> SavedGames::read(int slot) const {
   const auto file = isSlot(slot) ? Common::SeekableReadStream::openOnDisk(fileOf(slot)) : nullptr;
-  if (!file || file->size() > int64(kLargestFile)) return std::nullopt;
+  if (!file || file->size() == 0 || file->size() > int64(kLargestFile)) return std::nullopt;
   Game game = {file->readAll(), {slot}};
   if (file->err()) return std::nullopt;
   splitOffHostPart(game);
   return game;
 }
 
+bool SavedGames::remove(int slot) const {
+  std::error_code ignored;
+  return isSlot(slot) && std::filesystem::remove(fileOf(slot), ignored);
+}
+
 Common::Array<GUI::SaveInfo> SavedGames::list() const {
   Common::Array<GUI::SaveInfo> saves;
-  for (int slot = 0; slot < kSlots; ++slot)
-    if (auto game = read(slot)) saves.push_back(std::move(game->info));
+  std::error_code ignored;
+  for (int slot = 0; slot < kSlots; ++slot) {
+    if (auto game = read(slot))
+      saves.push_back(std::move(game->info));
+    else if (exists(symlink_status(fileOf(slot), ignored)))
+      saves.push_back({.slot = slot, .damaged = true});
+  }
   return saves;
 }

@@ -19,7 +19,8 @@ public:
   Common::FSNode fileOf(int slot) const;
   bool write(const Game &game) const;  // false leaves the slot as it was
   std::optional<Game> read(int slot) const;
-  Common::Array<GUI::SaveInfo> list() const;
+  bool remove(int slot) const;
+  Common::Array<GUI::SaveInfo> list() const;  // damaged slots too
 
 private:
   Common::FSNode _folder;

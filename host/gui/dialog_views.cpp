@@ -8,73 +8,64 @@
 namespace GUI {
 namespace {
 
-// Sizes are counted in lines of text, so that they grow with the window.
-float lines(float count) { return count * ImGui::GetFontSize(); }
+const ImVec4 kWarningColour = {1, 0.45f, 0.4f, 1};
 
-bool pressed(ImGuiKey key, bool repeat = false) { return ImGui::IsKeyPressed(ImGui::GetKeyIndex(key), repeat); }
+Common::String gameTitle() { return OSystem::current().config().get("title"); }
 
-bool enterPressed() { return pressed(ImGuiKey_Enter) || pressed(ImGuiKey_KeyPadEnter); }
-
-// A centred window over the dimmed game, for a scope.
-struct Window {
-  Window(const char *title, float widthInLines) {
-    const ImVec2 display = ImGui::GetIO().DisplaySize;
-    ImGui::GetBackgroundDrawList()->AddRectFilled({0, 0}, display, IM_COL32(0, 0, 0, 140));
-    ImGui::SetNextWindowPos({display.x / 2, display.y / 2}, ImGuiCond_Always, {0.5f, 0.5f});
-    ImGui::SetNextWindowSize({lines(widthInLines), 0});
-    ImGui::Begin(title, nullptr, ImGuiWindowFlags_NoResize | ImGuiWindowFlags_NoMove | ImGuiWindowFlags_NoCollapse);
-  }
-  ~Window() { ImGui::End(); }
-};
-
-bool button(const char *label, float width, bool enabled = true) {
-  ImGui::BeginDisabled(!enabled);
-  const bool clicked = ImGui::Button(label, {width, lines(2)});
-  ImGui::EndDisabled();
-  return clicked;
-}
-
-// True when the player presses Enter in it.
-bool textField(const char *hint, Common::String &text, size_t longest) {
-  Common::Array<char> buffer(longest + 1);
-  text.copy(buffer.data(), longest);
-  ImGui::SetNextItemWidth(-FLT_MIN);
-  const bool entered =
-      ImGui::InputTextWithHint("##text", hint, buffer.data(), buffer.size(),
-                               ImGuiInputTextFlags_EnterReturnsTrue | ImGuiInputTextFlags_AutoSelectAll);
-  text = buffer.data();
-  return entered;
-}
-
-void drawOption(Common::ConfigManager &config, const ExtraGuiOption &option) {
-  bool on = config.getBool(option.configKey);
-  if (ImGui::Checkbox(option.label, &on)) {
-    config.setBool(option.configKey, on);
-    config.flushToDisk();
-  }
-  if (ImGui::IsItemHovered()) ImGui::SetTooltip("%s", option.tooltip);
+const char *nameOf(const SaveInfo &save) {
+  if (save.damaged) return "damaged";
+  return save.description.empty() ? "Saved game" : save.description.c_str();
 }
 
 }  // namespace
 
-std::optional<Answer> drawMainMenu(Engine &engine, const Common::Array<SaveInfo> &saves) {
-  const Window window("Kestravel", 22);
-  const float width = ImGui::GetContentRegionAvail().x;
+bool MainMenu::drawCommand(const char *label, bool enabled) {
+  const bool clicked = button(label, ImGui::GetContentRegionAvail().x, enabled);
+  return (enabled && _mark.picksLastItem()) || clicked;
+}
+
+void MainMenu::drawOption(const ExtraGuiOption &option) {
+  Common::ConfigManager &config = _engine.system().config();
+  const bool on = config.getBool(option.configKey);
+  bool shown = on;
+  const bool clicked = ImGui::Checkbox(option.label, &shown);
+  if (_mark.picksLastItem() || clicked) {
+    config.setBool(option.configKey, !on);
+    config.flushToDisk();
+  }
+  if (!ImGui::IsItemHovered()) return;
+  ImGui::BeginTooltip();
+  ImGui::PushTextWrapPos(lines(20));
+  ImGui::TextUnformatted(option.tooltip);
+  ImGui::PopTextWrapPos();
+  ImGui::EndTooltip();
+}
+
+std::optional<Answer> MainMenu::draw() {
+  if (_quitting) {
+    const std::optional<bool> yes = _quitting->draw();
+    if (yes) _quitting.reset();
+    return yes == true ? std::optional(Answer{Answer::kQuit}) : std::nullopt;
+  }
+
+  const Window window(gameTitle() + "##menu", 22);
   std::optional<Answer> answer;
-  if (button("Resume", width) || pressed(ImGuiKey_Escape)) answer = {Answer::kResume};
-  if (button("Save", width, engine.canSaveGameStateCurrently())) answer = {Answer::kSave};
-  if (button("Load", width, engine.canLoadGameStateCurrently() && !saves.empty())) answer = {Answer::kLoad};
-  if (button("Quit", width)) answer = {Answer::kQuit};
+  if (drawCommand("Resume") || pressed(ImGuiKey_Escape)) answer = {Answer::kResume};
+  if (drawCommand("Save", _engine.canSaveGameStateCurrently())) answer = {Answer::kSave};
+  if (drawCommand("Load", _engine.canLoadGameStateCurrently() && !_saves.empty())) answer = {Answer::kLoad};
+  if (drawCommand("Quit")) _quitting.emplace("Quit", "Are you sure? What you have not saved is lost.");
   ImGui::Separator();
-  for (const ExtraGuiOption &option : engine.getExtraGuiOptions()) drawOption(engine.system().config(), option);
+  for (const ExtraGuiOption &option : _engine.getExtraGuiOptions()) drawOption(option);
   ImGui::Separator();
-  ImGui::TextDisabled("F5 this menu   F6 hotspots\nF12 console    Alt+Enter full screen");
+  ImGui::TextDisabled("F5: this menu    F6: hotspots\nF12: console    Alt+Enter: full screen");
+  _mark.move();
   return answer;
 }
 
 std::optional<Answer> drawMessage(const Common::String &text) {
-  const Window window("Kestravel##message", 30);
+  const Window window(gameTitle() + "##message", 30);
   ImGui::TextWrapped("%s", text.c_str());
+  ImGui::Spacing();
   if (button("OK", ImGui::GetContentRegionAvail().x) || enterPressed() || pressed(ImGuiKey_Escape)) return Answer{};
   return std::nullopt;
 }
@@ -124,10 +115,12 @@ bool SlotChooser::drawList() {
     ImGui::PopID();
     if (slot == _selected && _selectionIsNew) ImGui::SetScrollHereY();
     ImGui::SameLine();
-    if (save)
-      ImGui::Text("%2d  %s", slot, save->description.empty() ? "Saved game" : save->description.c_str());
+    if (!save)
+      ImGui::TextDisabled("%02d  empty", slot);
+    else if (save->damaged)
+      ImGui::TextColored(kWarningColour, "%02d  %s", slot, nameOf(*save));
     else
-      ImGui::TextDisabled("%2d  empty", slot);
+      ImGui::Text("%02d  %s", slot, nameOf(*save));
   }
   if (_slots.empty()) ImGui::TextDisabled("There are no saved games yet.");
   ImGui::EndChild();
@@ -146,7 +139,21 @@ void SlotChooser::drawDetails() const {
   ImGui::EndGroup();
 }
 
+void SlotChooser::ask(Answer::Kind kind, const char *action) {
+  _question.emplace(action, Common::format("%s slot %d, \"%s\"?", action, _selected, nameOf(*saveIn(_selected))));
+  _asksFor = kind;
+}
+
+std::optional<Answer> SlotChooser::drawQuestion() {
+  const std::optional<bool> yes = _question->draw();
+  if (yes) _question.reset();
+  _selectionIsNew = true;
+  return yes == true ? std::optional(Answer{_asksFor, _selected, _description}) : std::nullopt;
+}
+
 std::optional<Answer> SlotChooser::draw() {
+  if (_question) return drawQuestion();
+
   const Window window(_saving ? "Save game" : "Load game", 39);
   const bool focusesText = _selectionIsNew;
   const int selectedBefore = _selected;
@@ -161,16 +168,24 @@ std::optional<Answer> SlotChooser::draw() {
   _selectionIsNew = _selected != selectedBefore;
   selectWithArrowKeys();
 
-  chosen |= button(!_saving ? "Load" : saveIn(_selected) ? "Overwrite" : "Save", lines(8), _selected >= 0);
+  const bool used = saveIn(_selected) != nullptr;
+  chosen |= button(!_saving ? "Load" : used ? "Overwrite" : "Save", lines(8), _selected >= 0);
   ImGui::SameLine();
   if (button("Cancel", lines(8)) || pressed(ImGuiKey_Escape)) return Answer{};
+  ImGui::SameLine(ImGui::GetContentRegionMax().x - lines(8));
+  // While saving, the key belongs to the description.
+  if (button("Delete", lines(8), used) || (used && !_saving && pressed(ImGuiKey_Delete)))
+    ask(Answer::kDelete, "Delete");
+
   if (!chosen || _selected < 0) return std::nullopt;
-  return Answer{_saving ? Answer::kSave : Answer::kLoad, _selected, _description};
+  if (!_saving || !used) return Answer{_saving ? Answer::kSave : Answer::kLoad, _selected, _description};
+  ask(Answer::kSave, "Overwrite");
+  return std::nullopt;
 }
 
 std::optional<Answer> ConsoleWindow::draw() {
   constexpr size_t kLongestLine = 200;
-  const Window window("Console", 44);
+  const Window window("Console", 42);
   ImGui::BeginChild("log", {0, lines(20)}, true);
   ImGui::TextDisabled("'help' lists the commands, Escape closes the console.");
   ImGui::TextWrapped("%s", _log.c_str());

@@ -30,10 +30,11 @@ struct SaveInfo {
   Common::String description = {}, date = {};
   Graphics::ManagedSurface thumbnail = {};
   uint32 playTime = 0;
+  bool damaged = false;  // the file is there, but cannot be read
 };
 
 struct Answer {
-  enum Kind : uint8 { kResume, kLoad, kSave, kQuit } kind = kResume;
+  enum Kind : uint8 { kResume, kLoad, kSave, kQuit, kDelete } kind = kResume;
   int slot = -1;  // from the main menu, -1: the slot is still to be chosen
   Common::String description = {};
 };

@@ -3,6 +3,7 @@
 #include <imgui.h>
 
 #include <cmath>
+#include <utility>
 
 #include "host/common/text.h"
 
@@ -10,6 +11,7 @@ namespace GUI {
 namespace {
 
 constexpr int kSmallestWidth = 640, kSmallestHeight = 480;  // that the dialogs are laid out for
+constexpr int kSmallestLetters = 14;
 constexpr uint32 kBlack = 0xFF000000, kWhite = 0xFFFFFFFF;
 
 Graphics::CursorImage arrowCursor() {
@@ -63,7 +65,6 @@ void applyStyle(float scale) {
   style.Colors[ImGuiCol_WindowBg].w = 1;
   style.Colors[ImGuiCol_TitleBg] = style.Colors[ImGuiCol_TitleBgActive];
   style.ScaleAllSizes(scale);
-  ImGui::GetIO().FontGlobalScale = scale;
 }
 
 }  // namespace
@@ -73,13 +74,6 @@ ScreenPainter::ScreenPainter(OSystem &system, SDL_Renderer &renderer) : _system(
   ImGuiIO &io = ImGui::GetIO();
   io.IniFilename = nullptr;
   for (int key = 0; key < ImGuiKey_COUNT; ++key) io.KeyMap[key] = key;  // until a window supplies the real ones
-
-  // The letters are white, so the order of red and blue does not matter.
-  unsigned char *pixels;
-  int width, height;
-  io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
-  _letters = makeTexture(reinterpret_cast<const uint32 *>(pixels), width, height);
-  SDL_SetTextureBlendMode(_letters.get(), SDL_BLENDMODE_BLEND);
   SDL_SetRenderDrawBlendMode(&_renderer, SDL_BLENDMODE_BLEND);
 }
 
@@ -90,6 +84,28 @@ SdlOwned<SDL_Texture> ScreenPainter::makeTexture(const uint32 *argb, int width, 
       SDL_CreateTexture(&_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, width, height));
   SDL_UpdateTexture(texture.get(), nullptr, argb, width * int(sizeof *argb));
   return texture;
+}
+
+void ScreenPainter::makeLetters(int size) {
+  if (std::exchange(_letterSize, size) == size) return;
+  ImFontAtlas &atlas = *ImGui::GetIO().Fonts;
+  atlas.Clear();
+  ImFontConfig font;
+  font.SizePixels = float(size);
+  font.OversampleH = 1;
+  font.PixelSnapH = true;
+  const Common::FSNode file = OSystem::dataFolder() / "kestravel-dialogs.ttf";
+  if (Common::SeekableReadStream::openOnDisk(file))
+    atlas.AddFontFromFileTTF(file.c_str(), font.SizePixels, &font);
+  else
+    atlas.AddFontDefault(&font);
+
+  // The letters are white, so the order of red and blue does not matter.
+  unsigned char *pixels;
+  int width, height;
+  atlas.GetTexDataAsRGBA32(&pixels, &width, &height);
+  _letters = makeTexture(reinterpret_cast<const uint32 *>(pixels), width, height);
+  SDL_SetTextureBlendMode(_letters.get(), SDL_BLENDMODE_BLEND);
 }
 
 Common::Rect ScreenPainter::pictureInOverlay() const {
@@ -107,7 +123,9 @@ void ScreenPainter::paint(const std::function<void()> &drawDialog) {
   int width, height;
   SDL_GetRendererOutputSize(&_renderer, &width, &height);
   ImGui::GetIO().DisplaySize = {float(width), float(height)};
-  applyStyle(float(std::max(1, std::min(width / kSmallestWidth, height / kSmallestHeight))));
+  const float scale = std::max(1.0f, std::min(float(width) / kSmallestWidth, float(height) / kSmallestHeight));
+  applyStyle(scale);
+  makeLetters(int(kSmallestLetters * scale));
   ImGui::NewFrame();
   if (drawDialog)
     drawDialog();

@@ -31,6 +31,7 @@ public:
 
 private:
   SdlOwned<SDL_Texture> makeTexture(const uint32 *argb, int width, int height) const;
+  void makeLetters(int size);
   void paintPicture(bool withCursor);
   void paintInterface(const ImDrawData &data);
 
@@ -38,6 +39,7 @@ private:
   SDL_Renderer &_renderer;
   SdlOwned<SDL_Texture> _letters, _picture;
   Common::Point _pictureSize;
+  int _letterSize = 0;
 };
 
 // Needs no display.

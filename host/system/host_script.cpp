@@ -53,6 +53,15 @@ std::optional<GUI::Answer> parseAnswer(const String &text) {
   return std::nullopt;
 }
 
+// Steps run inside the game's calls. What a test's own step throws must not pass for an error of the game.
+bool runOutsideTheGame(const std::function<bool(uint32)> &step, uint32 elapsed) try {
+  return step(elapsed);
+} catch (const Common::FatalError &) {
+  throw;
+} catch (const std::exception &failure) {
+  throw HostTimeout(failure.what());
+}
+
 }  // namespace
 
 HostScript &HostScript::add(Step step) {
@@ -172,7 +181,7 @@ bool HostScript::runStep() {
   if (!_startedAt) _startedAt = _system._now;
   const uint32 elapsed = _system._now - *_startedAt;
   _inStep = true;
-  const bool over = _steps.front().run(elapsed);
+  const bool over = runOutsideTheGame(_steps.front().run, elapsed);
   _inStep = false;
   if (!over && elapsed >= _steps.front().limit)
     throw HostTimeout(Common::format("The script has waited in vain for %u ms", elapsed));

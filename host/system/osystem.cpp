@@ -8,6 +8,7 @@ namespace {
 OSystem *currentSystem = nullptr;
 
 constexpr int kDataFolderPriority = -10;
+constexpr size_t kMostCauses = 4;
 
 constexpr struct {
   const char *key, *value;
@@ -69,6 +70,11 @@ Graphics::Surface OSystem::changeScreen() {
   return _screen;
 }
 
+void OSystem::updateScreen() {
+  _recentWarnings.clear();
+  showFrame();
+}
+
 void OSystem::setCursor(const Graphics::CursorImage &image) { _cursor = image; }
 
 bool OSystem::showMouse(bool visible) { return std::exchange(_mouseVisible, visible); }
@@ -76,6 +82,18 @@ bool OSystem::showMouse(bool visible) { return std::exchange(_mouseVisible, visi
 void OSystem::warpMouse(int x, int y) {
   _events._mouse = {x, y};
   movePointer({x, y});
+}
+
+void OSystem::warn(const Common::String &warning) {
+  std::erase(_recentWarnings, warning);
+  if (_recentWarnings.size() == kMostCauses) _recentWarnings.erase(_recentWarnings.begin());
+  _recentWarnings.push_back(warning);
+  report(warning);
+}
+
+Common::String OSystem::withCause(Common::String failure) {
+  for (const Common::String &warning : std::exchange(_recentWarnings, {})) failure += '\n' + warning;
+  return failure;
 }
 
 void OSystem::report(const Common::String &warning) { std::fprintf(stderr, "Warning: %s\n", warning.c_str()); }

@@ -35,7 +35,7 @@ public:
   void setPalette(const byte *rgb, uint32 first, uint32 count);  // 8-bit components
   void copyRectToScreen(const void *pixels, int pitch, int x, int y, int w, int h);
   Graphics::Surface changeScreen();  // to draw on in place, until the next updateScreen()
-  void updateScreen() { showFrame(); }
+  void updateScreen();
   uint32 pictureVersion() const { return _pictureVersion; }  // grows with every upload of pixels or colours
 
   void setCursor(const Graphics::CursorImage &image);  // an empty one: the host's arrow
@@ -52,6 +52,10 @@ public:
   Common::SearchSet &files() { return _files; }
   Common::ConfigManager &config() { return _config; }
   virtual GUI::Dialogs &dialogs() = 0;
+
+  // A loader that fails has warned of its file just before: the cause is what was warned of since the last frame.
+  void warn(const Common::String &warning);
+  Common::String withCause(Common::String failure);
   virtual void report(const Common::String &warning);
 
   const Common::FSNode &userFolder() const { return _userFolder; }  // settings and saved games
@@ -85,5 +89,6 @@ private:
   Common::SearchSet _files;
   Common::ConfigManager _config;
   Common::FSNode _userFolder;
+  Common::Array<Common::String> _recentWarnings;
   Engine *_engine = nullptr;
 };

@@ -88,8 +88,8 @@ SdlSystem::Library::~Library() { SDL_Quit(); }
 
 SdlSystem::SdlSystem() {
   avoidEmulatedOpenGl();
-  _window.reset(SDL_CreateWindow("Kestravel", 0, 0, kSmallestWindow.x, kSmallestWindow.y,
-                                 SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE));
+  _window.reset(
+      SDL_CreateWindow("", 0, 0, kSmallestWindow.x, kSmallestWindow.y, SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE));
   if (_window) _renderer.reset(SDL_CreateRenderer(_window.get(), -1, 0));
   if (!_renderer) error("Cannot open a window: %s", SDL_GetError());
   SDL_SetWindowMinimumSize(_window.get(), kSmallestWindow.x, kSmallestWindow.y);
@@ -108,7 +108,7 @@ SdlSystem::~SdlSystem() {
 void SdlSystem::openAudio() {
   _audio = openAudioDevice(getMixer());
   if (!_audio) {
-    warning("Playing without sound: %s", SDL_GetError());
+    report(Common::format("Playing without sound: %s", SDL_GetError()));
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
     _audio = openAudioDevice(getMixer());
@@ -118,8 +118,11 @@ void SdlSystem::openAudio() {
 }
 
 // The window stays hidden until there is something to show, so that it opens in the game's size.
+// A message may come before the game has one.
 void SdlSystem::openWindow() {
-  if (!(SDL_GetWindowFlags(_window.get()) & SDL_WINDOW_HIDDEN)) return;
+  if (_hasGameSize) return;
+  _hasGameSize = !getScreen().empty();
+  SDL_SetWindowTitle(_window.get(), config().get("title").c_str());
   const Common::Point size = windowSizeFor(getScreen());
   SDL_SetWindowSize(_window.get(), size.x, size.y);
   SDL_SetWindowPosition(_window.get(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
@@ -139,7 +142,7 @@ void SdlSystem::showFrame() {
 }
 
 void SdlSystem::refresh() {
-  if (getScreen().empty()) return;
+  if (getScreen().empty() || SDL_GetWindowFlags(_window.get()) & SDL_WINDOW_MINIMIZED) return;
   Shown now = {pictureVersion(), std::nullopt, getCursor(), getHotspotMarkers()};
   if (isMouseVisible()) now.mouse = getEventManager().getMousePos();
   if (_shown == now) return;
@@ -210,7 +213,10 @@ bool SdlSystem::passEventsToDialog() {
   bool any = false;
   for (SDL_Event event; SDL_PollEvent(&event);) {
     any = true;
-    if (event.type == SDL_QUIT) getEventManager().requestQuit();
+    if (event.type == SDL_QUIT) {
+      getEventManager().requestQuit();
+      _dialogClosed = true;
+    }
     const bool repeated = event.type == SDL_KEYDOWN && event.key.repeat;  // a key held from before answers nothing
     if (handleWindowEvent(event) || repeated) continue;
     ImGui_ImplSDL2_ProcessEvent(&event);
@@ -222,7 +228,8 @@ bool SdlSystem::passEventsToDialog() {
 GUI::Answer SdlSystem::runDialog(const std::function<std::optional<GUI::Answer>()> &draw) {
   openWindow();
   std::optional<GUI::Answer> answer;
-  for (int quietFrames = 0; !answer && !getEventManager().shouldQuit(); ++quietFrames) {
+  _dialogClosed = false;
+  for (int quietFrames = 0; !answer && !_dialogClosed; ++quietFrames) {
     if (!SDL_HasEvents(SDL_KEYDOWN, SDL_KEYUP)) SDL_Delay(kDialogFrameMillis);
     if (quietFrames > kFramesUntilQuiet) SDL_WaitEventTimeout(nullptr, kQuietDialogFrameMillis);
     if (passEventsToDialog()) quietFrames = 0;
@@ -250,7 +257,8 @@ void SdlSystem::leaveDialog() {
 }
 
 GUI::Answer SdlSystem::mainMenu(Engine &engine, const Common::Array<GUI::SaveInfo> &saves) {
-  return runDialog([&] { return GUI::drawMainMenu(engine, saves); });
+  GUI::MainMenu menu(engine, saves);
+  return runDialog([&] { return menu.draw(); });
 }
 
 GUI::Answer SdlSystem::chooseSlot(bool saving, const Common::Array<GUI::SaveInfo> &saves) {

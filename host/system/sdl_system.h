@@ -57,5 +57,6 @@ private:
   SDL_AudioDeviceID _audio = 0;
   uint32 _presentedVersion = 0;
   std::optional<Shown> _shown;
+  bool _hasGameSize = false, _dialogClosed = false;
   Common::String _consoleLog;
 };

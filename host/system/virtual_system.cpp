@@ -87,7 +87,8 @@ GUI::Answer VirtualSystem::ask(std::function<void()> drawDialog) {
 }
 
 GUI::Answer VirtualSystem::mainMenu(Engine &engine, const Common::Array<GUI::SaveInfo> &saves) {
-  return ask([&] { GUI::drawMainMenu(engine, saves); });
+  GUI::MainMenu menu(engine, saves);
+  return ask([&] { menu.draw(); });
 }
 
 GUI::Answer VirtualSystem::chooseSlot(bool saving, const Common::Array<GUI::SaveInfo> &saves) {

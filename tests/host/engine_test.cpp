@@ -34,6 +34,7 @@ struct NoteGame final : Engine {
         events.push_back(event.type);
         if (event.type == EventType::kMainMenu) openMainMenuDialog();
         if (event.key == 'x') error("Cannot go on");
+        if (event.key == 'm') throw std::bad_alloc();
       }
     }
     return {};
@@ -75,6 +76,7 @@ struct NoteMetaEngine final : AdvancedMetaEngine {
 
 struct Host : testing::Test {
   Bytes noteIn(int slot) { return saves.read(slot).value().stream; }
+  long userFiles() { return std::distance(std::filesystem::directory_iterator(system.userFolder()), {}); }
   void runScript(const Common::String &text) {
     writeFile(system.userFolder() / "script", textBytes(text));
     system.script().load(system.userFolder() / "script");
@@ -119,7 +121,7 @@ TEST_F(Host, ARefusedOrFailingSaveKeepsTheOldSlot) {
   game.refuses = true;
   EXPECT_EQ(game.saveGameState(0, "").code, Error::kWritingFailed);
   game.refuses = false;
-  std::filesystem::create_symlink("/dev/full", saves.fileOf(0).string() + ".new");
+  std::filesystem::create_symlink("/dev/full", saves.fileOf(0).string() + ".new1");
   EXPECT_EQ(game.saveGameState(0, "").code, Error::kWritingFailed);
   EXPECT_EQ(game.saveGameState(100, "").code, Error::kWritingFailed);
   EXPECT_EQ(noteIn(0), textBytes("old"));
@@ -138,6 +140,59 @@ TEST_F(Host, BeingKilledWhileSavingLeavesTheOldOrTheNewGame) {
     waitpid(saver, nullptr, 0);
     EXPECT_TRUE(noteIn(0) == notes[0] || noteIn(0) == notes[1]);
   }
+  game.saveGameState(0, "");
+  EXPECT_EQ(userFiles(), 1) << "a draft is left";
+}
+
+TEST_F(Host, TwoProgramsThatSaveAtOnceBothSucceed) {
+  const Bytes notes[] = {Bytes(400'000, 1), Bytes(300'000, 2)};
+  const pid_t other = fork();
+  ASSERT_GE(other, 0);
+  int faults = 0;
+  for (int turn = 0; turn < 50; ++turn) {
+    faults += !saves.write({notes[other == 0], {0}});
+    const auto saved = saves.read(0);
+    faults += !saved || (saved->stream != notes[0] && saved->stream != notes[1]);
+  }
+  if (other == 0) _exit(faults);
+  int status = -1;
+  waitpid(other, &status, 0);
+  EXPECT_EQ(faults, 0);
+  EXPECT_EQ(status, 0);
+  EXPECT_EQ(userFiles(), 1) << "a draft is left";
+}
+
+TEST_F(Host, SlotsThatCannotBeReadAreListedAsDamagedAndCanBeDeleted) {
+  game.saveGameState(0, "");
+  game.saveGameState(1, "");
+  writeFile(saves.fileOf(2), {});
+  std::filesystem::resize_file(saves.fileOf(1), SavedGames::kLargestFile + 1);
+  using testing::Field;
+  const auto slot = [](int number, bool damaged) {
+    return AllOf(Field(&GUI::SaveInfo::slot, number), Field(&GUI::SaveInfo::damaged, damaged));
+  };
+  EXPECT_THAT(saves.list(), ElementsAre(slot(0, false), slot(1, true), slot(2, true)));
+
+  system.script().answer({Answer::kDelete, 1}).answer({Answer::kDelete, 0}).answer({Answer::kDelete, 9});
+  EXPECT_FALSE(game.loadGameDialog());
+  EXPECT_THAT(saves.list(), ElementsAre(slot(2, true)));
+  EXPECT_THAT(system.messages, ElementsAre(HasSubstr("note-009.sav")));
+}
+
+TEST_F(Host, SettingsThatCannotBeReadAreNeverReplaced) {
+  const Common::FSNode file = system.userFolder() / "other.ini";
+  const Bytes tooLarge(2 << 20, '#');
+  writeFile(file, tooLarge);
+  system.script().quit();
+  EXPECT_EQ(GameRunner(system, metaEngine, {"other"}).run().code, Error::kNoError);
+  EXPECT_TRUE(readFile(file) == tooLarge);
+  EXPECT_THAT(system.messages, ElementsAre(HasSubstr("Cannot read the settings in " + file.string())));
+}
+
+TEST_F(Host, ThePlayerIsToldWhenSettingsCannotBeWritten) {
+  std::filesystem::create_directory(system.userFolder() / "note.ini");
+  runScript("");
+  EXPECT_THAT(system.messages, ElementsAre(HasSubstr("Cannot write the settings")));
 }
 
 TEST_F(Host, TheMenuShowsAFailureAndAsksAgain) {
@@ -192,11 +247,15 @@ TEST_F(Host, ALineThatIsNoStepIsRefused) {
     EXPECT_THROW(runScript(line), Common::FatalError) << line;
 }
 
-TEST_F(Host, AFatalErrorEndsTheRunWithItsMessage) {
-  system.script().key('x');
-  const Error result = runner.run();
-  EXPECT_EQ(result.code, Error::kReadingFailed);
-  EXPECT_EQ(result.message, "Cannot go on");
+TEST_F(Host, AnExceptionEndsTheRunWithItsMessageAndKeepsTheSettings) {
+  for (const auto &[key, message] : {std::pair{'x', "Cannot go on"}, {'m', "The game cannot go on: std::bad_alloc"}}) {
+    system.config().set("key", {key});
+    system.getEventManager().pushEvent({EventType::kKeyDown, key});
+    const Error result = runner.run();
+    EXPECT_EQ(result.code, Error::kReadingFailed);
+    EXPECT_EQ(result.message, message);
+    EXPECT_EQ(readFile(system.userFolder() / "note.ini"), textBytes(Common::format("key=%c\n", key)));
+  }
 }
 
 TEST_F(Host, PlayTimeStandsStillUntilTheLastPauseEnds) {

@@ -1,9 +1,15 @@
 // The system that people play on, with SDL's driver that shows nothing and without a loudspeaker.
 #include <gtest/gtest.h>
 
+#include "host/engine/engine.h"
 #include "host/system/sdl_system.h"
 
 namespace {
+
+using GUI::Answer;
+
+constexpr SDL_Scancode kUp = SDL_SCANCODE_UP, kDown = SDL_SCANCODE_DOWN, kRight = SDL_SCANCODE_RIGHT,
+                       kReturn = SDL_SCANCODE_RETURN, kEscape = SDL_SCANCODE_ESCAPE, kDelete = SDL_SCANCODE_DELETE;
 
 struct Window : testing::Test {
   static void SetUpTestSuite() {
@@ -14,6 +20,13 @@ struct Window : testing::Test {
   static void send(Uint32 type, SDL_Scancode key, bool repeat = false) {
     SDL_Event event = {.key = {.type = type, .repeat = repeat, .keysym = {key}}};
     SDL_PushEvent(&event);
+  }
+
+  static void type(const Common::Array<SDL_Scancode> &keys) {
+    for (const SDL_Scancode key : keys) {
+      send(SDL_KEYDOWN, key);
+      send(SDL_KEYUP, key);
+    }
   }
 
   SdlSystem system;
@@ -31,13 +44,40 @@ TEST_F(Window, SoundsGoOnWhileTheGameIsBusy) {
 
 TEST_F(Window, ADialogTakesEveryQuickKeyButNoneHeldFromBefore) {
   send(SDL_KEYDOWN, SDL_SCANCODE_RETURN, true);
-  for (const SDL_Scancode key : {SDL_SCANCODE_DOWN, SDL_SCANCODE_DOWN, SDL_SCANCODE_RETURN}) {
-    send(SDL_KEYDOWN, key);
-    send(SDL_KEYUP, key);
-  }
+  type({kDown, kDown, kReturn});
   const GUI::Answer answer = system.dialogs().chooseSlot(true, {});
   EXPECT_EQ(answer.kind, GUI::Answer::kSave);
   EXPECT_EQ(answer.slot, 2);
+}
+
+TEST_F(Window, TheMenuAsksBeforeItQuits) {
+  struct Game final : Engine {
+    using Engine::Engine;
+    Common::Error run() override { return {}; }
+  } game(system);
+  type({kDown, kReturn, kReturn, kEscape});
+  EXPECT_EQ(system.dialogs().mainMenu(game, {}).kind, Answer::kResume);
+  type({kDown, kReturn, kRight, kReturn});
+  EXPECT_EQ(system.dialogs().mainMenu(game, {}).kind, Answer::kQuit);
+}
+
+TEST_F(Window, TheSlotListAsksBeforeItOverwritesOrDeletes) {
+  const struct {
+    bool saving;
+    Common::Array<SDL_Scancode> keys;
+    Answer::Kind kind;
+    int slot;
+  } cases[] = {
+      {true, {kUp, kReturn, kReturn, kEscape}, Answer::kResume, -1},
+      {true, {kUp, kReturn, kRight, kReturn}, Answer::kSave, 0},
+      {false, {kDelete, kEscape, kReturn}, Answer::kLoad, 0},
+      {false, {kDelete, kRight, kReturn}, Answer::kDelete, 0},
+  };
+  for (const auto &c : cases) {
+    type(c.keys);
+    const Answer answer = system.dialogs().chooseSlot(c.saving, {{0, "Mine"}});
+    EXPECT_EQ(std::pair(answer.kind, answer.slot), std::pair(c.kind, c.slot));
+  }
 }
 
 TEST_F(Window, ClosingItInsideADialogEndsTheGame) {

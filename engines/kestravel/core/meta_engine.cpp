@@ -56,6 +56,10 @@ std::unique_ptr<Engine> KestravelMetaEngine::createInstance(OSystem &system, con
   return std::make_unique<VelmoraEngine>(system, game.language, secondGameType(game.flags));
 }
 
+const char *KestravelMetaEngine::getTitle(const Common::String &target) const {
+  return target == kSecondGameId ? "Velmora" : "Kestravel Quorvels";
+}
+
 void KestravelMetaEngine::registerDefaultSettings(const Common::String &) const {
   Common::ConfigManager &config = OSystem::current().config();
   config.registerDefault("subtitles", "true");
