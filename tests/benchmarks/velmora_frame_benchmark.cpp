@@ -53,6 +53,16 @@ void velmoraRoomFrame(benchmark::State &state, bool walking, Common::Point point
   });
 }
 
+void velmoraStillFrame(benchmark::State &state) {
+  SecondGame game(VelmoraGameType::kFull, SampleGame::Look::kLabelled);
+  game.start(kRoom);
+  game.settle();
+  const uint32 version = game.system.pictureVersion();
+  measureAgainstMemcpy(state, kPictureBytes, [&] { game.frame(); });
+  state.counters["uploads"] = {double(game.system.pictureVersion() - version), benchmark::Counter::kAvgIterations};
+}
+
+BENCHMARK(velmoraStillFrame);
 BENCHMARK_CAPTURE(velmoraRoomFrame, standingWithCaption, false, {30, 200});
 BENCHMARK_CAPTURE(velmoraRoomFrame, walkingWithCaption, true, {30, 200});
 BENCHMARK_CAPTURE(velmoraRoomFrame, walkingWithInventory, true, {90, 40});

@@ -5,8 +5,10 @@
 #include <cstdlib>
 
 #include "host/system/virtual_system.h"
-#include "tests/support/sample_game.h"
+#include "tests/support/host_formats.h"
+#include "tests/support/sample_second_game.h"
 #include "tests/support/test_files.h"
+#include "velmora/media/data_pack.h"
 
 namespace {
 
@@ -42,9 +44,11 @@ TEST_F(Program, SaysWhyItCannotPlay) {
     const char *says;
   } cases[] = {
       {"", "", 1, "Usage: kestravel"},
-      {"game --boot", "", 1, "Usage: kestravel"},
-      {"--save-slot one game", "", 1, "Usage: kestravel"},
-      {"elsewhere", "", 1, "No game found in elsewhere"},
+      {"game --boot", "", 1, "--boot needs a number"},
+      {"--save-slot one game", "", 1, "--save-slot needs a number, not 'one'"},
+      {"--fast game", "", 1, "Unknown option --fast"},
+      {"elsewhere", "", 1, "Cannot open the folder elsewhere"},
+      {".", "", 1, "No game found in ."},
       {"game", "", 1, "use --headless"},
       {"--headless script game", "wait 10\ndance\n", 1, "script:2: 'dance' is no step"},
       {"--headless script --save-slot 4 game", "", 11, "no readable saved game in slot 4"},
@@ -54,6 +58,25 @@ TEST_F(Program, SaysWhyItCannotPlay) {
     EXPECT_EQ(result.exitCode, c.exitCode) << c.arguments;
     EXPECT_THAT(result.output, HasSubstr(c.says));
   }
+}
+
+TEST_F(Program, NamesTheFileThatIsMissing) {
+  std::filesystem::remove(folder / "game/RESOURCE.G08");
+  const Result result = run("--headless script --boot 7080 game", "wait 20000\n");
+  EXPECT_EQ(result.exitCode, 11);
+  EXPECT_THAT(result.output, testing::ContainsRegex("Message: The game's data files cannot be read\n.*RESOURCE.G08"));
+}
+
+TEST_F(Program, TakesNoFontFromTheGamesFolder) {
+  using namespace Kestravel::Velmora;
+  Bytes font = readOwnDataPackMember("velmora.ttf");
+  font.resize(100'000);
+  const auto demo = sampleSecondGame(VelmoraGameType::kShackDemo);
+  demo->set(kDataPack,
+            zipFile({{"velmora.ttf", font}, {"velmora.en.texts", readOwnDataPackMember("velmora.en.texts")}}));
+  demo->writeTo(folder / "demo");
+  const Result result = run("--headless script demo", "key Escape\nwait 1000\nkey F1\nwait 100\n");
+  EXPECT_EQ(result.exitCode, 0) << result.output;
 }
 
 TEST_F(Program, AGameSavedInOneRunGoesOnInTheNext) {

@@ -279,6 +279,37 @@ TEST(VelmoraEngine, ARefusedSavedGameLeavesTheRunningOneAlone) {
   EXPECT_EQ(game.load(good).code, Error::kNoError);
 }
 
+TEST(VelmoraEngine, ASavedGameWhoseRoomCannotBeLoadedIsRefusedAndTheGameGoesOn) {
+  SecondGame game;
+  game.start(6280);
+  game.settle();
+  ASSERT_EQ(game.engine().saveGameState(1, "").code, Error::kNoError);
+  game.data->remove("RESOURCE.F28");
+
+  game.start(2060);
+  game.settle();
+  game.inventory().add(15);
+  game.system.script().answer({GUI::Answer::kLoad, 1});
+  game.key(Common::kKeyF5);
+  game.play(100);
+  EXPECT_EQ(game.system.messages,
+            Common::Array<Common::String>{"Cannot load Velmora scene 6280\nRESOURCE.F28 is missing"});
+  EXPECT_EQ(game.room(), 2060);
+  EXPECT_TRUE(game.inventory().contains(15));
+}
+
+TEST(VelmoraEngine, AFrameInWhichNothingHasChangedIsNotPresented) {
+  Game game;
+  game.start(6220);
+  game.frame();
+  const uint32 version = game.system.pictureVersion();
+  game.play(1000);
+  EXPECT_EQ(game.system.pictureVersion(), version);
+  game.key('i');
+  game.play(1000);
+  EXPECT_EQ(game.system.pictureVersion(), version + 1);
+}
+
 TEST(VelmoraEngine, ScrollsByKeysAndAtTheEdges) {
   Game game;
   game.start(6220);
@@ -344,6 +375,7 @@ TEST(VelmoraEngine, TheMenuStopsTimeSavesAndStartsChapters) {
 
   game.system.script().key(Common::kKeyF1);
   game.pick(kQuit);
+  game.pick(1);
   EXPECT_FALSE(game.engine().runFrame());
   EXPECT_EQ(game.engine().result().code, Error::kNoError);
 }

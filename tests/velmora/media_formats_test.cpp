@@ -210,6 +210,24 @@ TEST_F(VelmoraMedia, APortraitGoesRoundItsMouths) {
   for (const unsigned unknown : {2, 3, 40}) EXPECT_EQ(shown(unknown, 0), 0u);
 }
 
+#ifdef __SANITIZE_ADDRESS__
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+
+TEST_F(VelmoraMedia, PortraitsTakeNoMoreMemoryThanTheirFile) {
+  Bytes tinyPictures(100'000);
+  tinyPictures[0] = tinyPictures[2] = 1;
+  files->set("DATAPH03.000", chunkArchive({}, tinyPictures));
+  ManagedSurface screen(2, 2, kRgb);
+  VelmoraFilmPortrait portraits;
+
+  const size_t before = __sanitizer_get_current_allocated_bytes();
+  ASSERT_TRUE(portraits.load('H', 3));
+  for (unsigned portrait = 0; portrait < 40; ++portrait)
+    EXPECT_TRUE(portraits.draw(screen, screen.bounds(), portrait, 7));
+  EXPECT_LT(__sanitizer_get_current_allocated_bytes(), before + 3 * tinyPictures.size());
+}
+#endif
+
 TEST_F(VelmoraMedia, TextIsWrappedOutlinedAndClipped) {
   const Graphics::Font &font = velmoraFont();
   using Lines = Common::Array<Common::U32String>;

@@ -9,7 +9,7 @@ namespace {
 
 using Answer = VelmoraMenu::Answer;
 
-constexpr size_t kCommands = 6, kOptionLines = 8, kChapterLines = 7;
+constexpr size_t kCommands = 6, kOptionLines = 8, kChapterLines = 7, kQuestionLines = 2;
 
 struct VelmoraMenuTest : testing::Test, Services {
   void click(size_t line, size_t lines) {
@@ -28,7 +28,7 @@ struct VelmoraMenuTest : testing::Test, Services {
 
 TEST_F(VelmoraMenuTest, EachLineGivesItsAnswer) {
   const std::pair<size_t, Answer> cases[] = {
-      {0, Answer::kContinue}, {1, Answer::kSave}, {2, Answer::kLoad}, {3, Answer::kChapters}, {5, Answer::kQuit}};
+      {0, Answer::kContinue}, {1, Answer::kSave}, {2, Answer::kLoad}, {3, Answer::kChapters}};
   for (const auto &[line, answer] : cases) {
     click(line, kCommands);
     EXPECT_EQ(menu.run(game, true), answer);
@@ -38,6 +38,7 @@ TEST_F(VelmoraMenuTest, EachLineGivesItsAnswer) {
   EXPECT_TRUE(behind != 0 && behind < 0x8000) << "the game shows dimmed behind the menu";
 
   click(4, kCommands - 1);
+  click(1, kQuestionLines);
   EXPECT_EQ(VelmoraMenu(strings, VelmoraGameType::kShackDemo).run(game, true), Answer::kQuit)
       << "a demo has no chapters";
 }
@@ -48,8 +49,16 @@ TEST_F(VelmoraMenuTest, SaveIsPassedOverWhileTheGameCannotBeSaved) {
   EXPECT_EQ(menu.run(game, false), Answer::kContinue);
   system.script().key(Common::kKeyDown).key(Common::kKeyReturn);
   EXPECT_EQ(menu.run(game, false), Answer::kLoad);
-  system.script().key(Common::kKeyUp).key(Common::kKeyReturn);
+  system.script().key(Common::kKeyUp).key(Common::kKeyReturn).key(Common::kKeyDown).key(Common::kKeyReturn);
   EXPECT_EQ(menu.run(game, false), Answer::kQuit);
+}
+
+TEST_F(VelmoraMenuTest, NeitherADoubleClickNorReturnQuits) {
+  click(5, kCommands);
+  click(5, kCommands);
+  system.script().key(Common::kKeyReturn);
+  click(2, kCommands);
+  EXPECT_EQ(menu.run(game, true), Answer::kLoad);
 }
 
 TEST_F(VelmoraMenuTest, OptionsStepVolumesAndTurnSwitches) {

@@ -162,6 +162,7 @@ TEST_F(TownRooms, AMissingAnimationIsFatalWithRoomAndChunk) {
   bench.enter(6090);
   EXPECT_THAT([&] { bench.scene().draw(); },
               testing::ThrowsMessage<Common::FatalError>("Cannot load Velmora room 6090 animation 6"));
+  EXPECT_THAT(std::exchange(bench.system.warnings, {}), ElementsAre("RESOURCE.F09 is damaged"));
 }
 
 }  // namespace

@@ -120,6 +120,11 @@ void ChunkArchive::traceLoaded(const char *kind, uint32 index) const {
          _chunkTable.offset(index), chunkSize(index));
 }
 
+bool warnOfBadFile(const Common::Path &name) {
+  warning("%s is %s", name.c_str(), Common::File::exists(name) ? "damaged" : "missing");
+  return false;
+}
+
 std::unique_ptr<Common::SeekableReadStream> createResourceChunkReadStream(const Common::Path &path, uint32 index) {
   ChunkArchive archive;
   return archive.open(path) ? archive.openChunk(index) : nullptr;

@@ -67,6 +67,9 @@ private:
   ResourceChunkTable _chunkTable;
 };
 
+// Tells that a file is missing, or else damaged. Always false, for a loader to return.
+bool warnOfBadFile(const Common::Path &name);
+
 std::unique_ptr<Common::SeekableReadStream> createResourceChunkReadStream(const Common::Path &path, uint32 index);
 
 }  // namespace Kestravel

@@ -1,9 +1,13 @@
 #include "velmora/engine/engine.h"
 
+#include <cstring>
+
 #include "graphics/hotspot_display.h"
 #include "host/common/config.h"
 #include "host/system/osystem.h"
+#include "resources/chunk_archive.h"
 #include "velmora/engine/console.h"
+#include "velmora/media/data_pack.h"
 #include "velmora/scene/scene.h"
 #include "velmora/state/settings.h"
 
@@ -62,7 +66,10 @@ Common::Error VelmoraEngine::run() {
 }
 
 bool VelmoraEngine::startUp() {
-  if (!_strings.load(_language)) return fail(Common::Error::kReadingFailed, "Cannot load Velmora text catalogue");
+  if (!_strings.load(_language)) {
+    warnOfBadFile(kDataPack);
+    return fail(Common::Error::kReadingFailed, "Cannot load Velmora text catalogue");
+  }
 
   const Graphics::PixelFormat format = Graphics::PixelFormat::createFormatRGB565();
   system().initGraphics(kVelmoraScreenWidth, kVelmoraScreenHeight, format);
@@ -70,6 +77,7 @@ bool VelmoraEngine::startUp() {
     return fail(Common::Error::kWrongScreenFormat, "Velmora needs a 16-bit screen");
   }
 
+  _frame.create(kVelmoraScreenWidth, kVelmoraScreenHeight, format);
   setDebugger(std::make_unique<VelmoraConsole>(*this));
   syncSoundSettings();
   return beginGame();
@@ -175,11 +183,13 @@ void VelmoraEngine::applyOptions(VelmoraScene &scene) {
   scene.setOptions(config.getBool(kAntialiasKey), config.getBool(kFastScrollingKey));
 }
 
+// A frame in which nothing has changed leaves the screen alone, and so the host has nothing to paint.
 void VelmoraEngine::present() {
-  Graphics::Surface screen = system().changeScreen();
-  _scene->drawOn(screen);
+  _scene->drawOn(_frame);
   _ui.update(getTotalPlayTime(), *_scene);
-  _ui.draw(screen, *_scene);
+  _ui.draw(_frame, *_scene);
+  if (std::memcmp(_frame.pixels, system().getScreen().pixels, _frame.bytes.size()) != 0)
+    system().copyRectToScreen(_frame.pixels, _frame.pitch, 0, 0, _frame.w, _frame.h);
   drawHotspots();
   system().updateScreen();
 }

@@ -70,6 +70,7 @@ private:
   bool changeRoom();
   bool enterRoom(const VelmoraSaveState &state, bool entering);
   bool endChapter();
+  Common::Error tryRoom(const VelmoraRoomEntry &entry, const VelmoraSaveState &state);
   bool installLoadedGame();
   std::unique_ptr<VelmoraScene> createScene(uint16 room);
   VelmoraSaveState currentState() const;
@@ -87,6 +88,7 @@ private:
   VelmoraUI _ui;
   VelmoraMenu _menu;
   ScrollInput _scroll;
+  Graphics::ManagedSurface _frame;  // as it is composed
   Common::Error _result;
 };
 

@@ -202,8 +202,20 @@ Error VelmoraEngine::loadGameStream(Common::SeekableReadStream &stream) {
   if (!entry) return {Error::kReadingFailed, Common::format("A saved game cannot go on in room %u", state.room)};
 
   state.repair(entry->room.size);
-  _loadedState = std::move(state);
-  return {};
+  const Error result = tryRoom(*entry, state);
+  if (result.code == Error::kNoError) _loadedState = std::move(state);
+  return result;
+}
+
+// Builds the room of a saved game aside, so that the running game is given up only for one that can go on.
+Error VelmoraEngine::tryRoom(const VelmoraRoomEntry &entry, const VelmoraSaveState &state) try {
+  VelmoraInventory inventory(_strings, _type);
+  inventory.restoreState(state);
+  const std::unique_ptr<VelmoraScene> scene = entry.create(_audio, inventory, _strings, _type);
+  if (scene->load(state.room) && scene->restoreState(state, getTotalPlayTime(), false)) return {};
+  return {Error::kReadingFailed, unloadableRoom(state.room)};
+} catch (const Common::FatalError &fatal) {
+  return {Error::kReadingFailed, fatal.what()};
 }
 
 bool VelmoraEngine::installLoadedGame() {

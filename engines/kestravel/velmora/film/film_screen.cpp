@@ -48,15 +48,20 @@ void FilmScreen::showPicture(uint16 resident) {
   VelmoraResidentArchive archive;
   Common::Array<uint8> data;
   if (!archive.open() || !archive.read(resident, data) ||
-      !readVelmoraSurface(data, kVelmoraViewport.width(), kVelmoraViewport.height(), _picture))
+      !readVelmoraSurface(data, kVelmoraViewport.width(), kVelmoraViewport.height(), _picture)) {
+    warnOfBadFile(resident::kFile);
     error("Cannot load Velmora image %u", resident);
+  }
   show(Source::kPicture);
 }
 
 void FilmScreen::showPortrait(uint8 number, bool closed) {
   _portrait.reset();
   if (!number) return;
-  if (!_portraits && !_portraits.emplace().load(_letter, _film)) error("Cannot load Velmora film portraits");
+  if (!_portraits && !_portraits.emplace().load(_letter, _film)) {
+    warnOfBadFile(velmoraPortraitName(_letter, _film));
+    error("Cannot load Velmora film portraits");
+  }
   _portrait = (number - 1) / 2;
   _mouthClosed = closed;
 }
@@ -74,8 +79,10 @@ void FilmScreen::draw(Graphics::Surface &surface, uint8 mouth) const {
   case Source::kStills: _stills.draw(surface, kVelmoraViewport); break;
   case Source::kPicture: surface.stretchFrom(_picture, kVelmoraViewport); break;
   }
-  if (_portrait && !_portraits->draw(surface, kVelmoraViewport, *_portrait, _mouthClosed ? 0 : mouth))
+  if (_portrait && !_portraits->draw(surface, kVelmoraViewport, *_portrait, _mouthClosed ? 0 : mouth)) {
+    warnOfBadFile(velmoraPortraitName(_letter, _film));
     error("Cannot draw Velmora film portrait %u", *_portrait);
+  }
 }
 
 }  // namespace Kestravel::Velmora

@@ -78,10 +78,19 @@ Answer VelmoraMenu::chooseCommand(bool canSave) {
   }
   MenuPage page(_backdrop, _strings.text("menu"));
   while (const std::optional<size_t> line = page.pick(lines)) {
-    if (commands[*line].answer) return *commands[*line].answer;
-    editOptions();
+    const std::optional<Answer> answer = commands[*line].answer;
+    if (!answer)
+      editOptions();
+    else if (answer != Answer::kQuit || confirmQuit())
+      return *answer;
   }
   return Answer::kContinue;
+}
+
+bool VelmoraMenu::confirmQuit() {
+  constexpr size_t kQuitLine = 1;
+  return MenuPage(_backdrop, _strings.text("sure")).pick({{_strings.text("back")}, {_strings.text("quit")}}) ==
+         kQuitLine;
 }
 
 void VelmoraMenu::editOptions() {

@@ -20,6 +20,7 @@ public:
 
 private:
   Answer chooseCommand(bool canSave);
+  bool confirmQuit();
   void editOptions();
 
   const VelmoraStrings &_strings;

@@ -4,12 +4,22 @@
 #include "host/system/osystem.h"
 
 namespace Kestravel::Velmora {
+namespace {
 
-Common::Array<byte> readDataPackMember(const Common::Path &member) {
-  auto file = OSystem::current().files().open("kestravel.dat");
-  const auto pack = file ? Common::openZip(std::move(file)) : nullptr;
+Common::Array<byte> readMember(std::unique_ptr<Common::SeekableReadStream> file, const Common::Path &member) {
+  const auto pack = Common::openZip(std::move(file));
   const auto stream = pack ? pack->open(member) : nullptr;
   return stream ? stream->readAll() : Common::Array<byte>();
+}
+
+}  // namespace
+
+Common::Array<byte> readDataPackMember(const Common::Path &member) {
+  return readMember(OSystem::current().files().open(kDataPack), member);
+}
+
+Common::Array<byte> readOwnDataPackMember(const Common::Path &member) {
+  return readMember(Common::SeekableReadStream::openOnDisk(OSystem::dataFolder() / kDataPack), member);
 }
 
 }  // namespace Kestravel::Velmora

@@ -5,7 +5,10 @@
 
 namespace Kestravel::Velmora {
 
-// Empty when the file or the member is missing.
+inline constexpr char kDataPack[] = "kestravel.dat";
+
+// Both are empty when the file or the member is missing. A pack in the game's folder outranks the program's own.
 Common::Array<byte> readDataPackMember(const Common::Path &member);
+Common::Array<byte> readOwnDataPackMember(const Common::Path &member);
 
 }  // namespace Kestravel::Velmora

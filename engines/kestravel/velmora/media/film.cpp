@@ -2,29 +2,15 @@
 
 #include <algorithm>
 #include <string_view>
+#include <utility>
 
 #include "host/common/stream.h"
-#include "resources/chunk_archive.h"
-#include "velmora/media/pictures.h"
 
 namespace Kestravel::Velmora {
 namespace {
 
 constexpr int kLargestPortraitSide = 4096;
-
-// The pictures of one portrait; none when the chunk is malformed.
-Common::Array<Graphics::ManagedSurface> readPortrait(std::span<const uint8> chunk) {
-  Common::ByteReader reader(chunk);
-  const int width = reader.u16(), height = reader.u16();
-  if (width == 0 || height == 0 || width > kLargestPortraitSide || height > kLargestPortraitSide) return {};
-  const size_t pictureSize = size_t(width) * height * 2;
-  if (reader.left() % pictureSize) return {};
-
-  Common::Array<Graphics::ManagedSurface> pictures(reader.left() / pictureSize);
-  for (Graphics::ManagedSurface &picture : pictures)
-    readVelmoraSurface(reader.bytes(pictureSize), width, height, picture);
-  return pictures;
-}
+constexpr auto kFormat = Graphics::PixelFormat::createFormatRGB565();
 
 }  // namespace
 
@@ -48,12 +34,13 @@ void restoreFilmHeader(Common::Array<uint8> &film) {
 bool VelmoraVideo::load(const Common::String &name) {
   close();
   Common::File file;
-  if (!file.open(name)) return false;
+  if (!file.open(name)) return warnOfBadFile(name);
   Common::Array<uint8> film = file.readAll();
   restoreFilmHeader(film);
 
   auto decoder = std::make_unique<Video::FilmDecoder>();
-  if (!decoder->load(std::move(film)) || decoder->getFrameCount() == 0) return false;
+  if (!decoder->load(std::move(film)) || decoder->getFrameCount() == 0) return warnOfBadFile(name);
+  _name = name;
   _decoder = std::move(decoder);
   return true;
 }
@@ -68,9 +55,10 @@ uint32 VelmoraVideo::frameCount() const { return _decoder ? _decoder->getFrameCo
 uint32 VelmoraVideo::frameAtTime(uint32 ms) const { return _decoder ? _decoder->frameAtTime(ms) : 0; }
 
 bool VelmoraVideo::decodeToFrame(uint32 frame) {
-  if (frame >= frameCount()) return false;
+  if (!_decoder) return false;
+  if (frame >= frameCount()) return warnOfBadFile(_name);
   if (frame != _frame) _frame = _decoder->decodeToFrame(frame) ? frame : kNoFrame;
-  return frame == _frame;
+  return frame == _frame || warnOfBadFile(_name);
 }
 
 bool VelmoraVideo::draw(Graphics::Surface &surface, const Common::Rect &target) const {
@@ -80,26 +68,26 @@ bool VelmoraVideo::draw(Graphics::Surface &surface, const Common::Rect &target) 
 }
 
 bool VelmoraFilmPortrait::load(char letter, unsigned film) {
-  _portraits.clear();
-  ChunkArchive archive;
-  if (!archive.open(velmoraPortraitName(letter, film))) return false;
-
-  _portraits.resize(kChunksPerArchive);
-  Common::Array<uint8> chunk;
-  for (uint32 portrait = 0; portrait < kChunksPerArchive; ++portrait) {
-    if (archive.isValidChunk(portrait) && archive.readVariableChunk(portrait, chunk)) {
-      _portraits[portrait] = readPortrait(chunk);
-    }
-  }
-  return true;
+  _portrait.reset();
+  return _archive.open(velmoraPortraitName(letter, film));
 }
 
 bool VelmoraFilmPortrait::draw(Graphics::Surface &surface, const Common::Rect &target, unsigned portrait,
                                unsigned frame) const {
-  if (portrait >= _portraits.size() || _portraits[portrait].empty()) return false;
-  const Common::Array<Graphics::ManagedSurface> &pictures = _portraits[portrait];
-  const size_t mouths = pictures.size() - 1;
-  surface.stretchFrom(pictures[frame == 0 || mouths == 0 ? 0 : 1 + (frame - 1) % mouths], target);
+  if (std::exchange(_portrait, portrait) != portrait) {
+    const auto chunk = _archive.openChunk(portrait);
+    _chunk = chunk ? chunk->readAll() : Common::Array<uint8>();
+  }
+  Common::ByteReader reader(_chunk);
+  const int width = reader.u16(), height = reader.u16();
+  if (width == 0 || height == 0 || width > kLargestPortraitSide || height > kLargestPortraitSide) return false;
+  const int pitch = width * kFormat.bytesPerPixel;
+  const size_t pictureSize = size_t(pitch) * height;
+  if (reader.left() == 0 || reader.left() % pictureSize) return false;
+
+  const size_t mouths = reader.left() / pictureSize - 1;
+  const size_t picture = frame == 0 || mouths == 0 ? 0 : 1 + (frame - 1) % mouths;
+  surface.stretchFrom({width, height, pitch, kFormat, &_chunk[reader.pos() + picture * pictureSize]}, target);
   return true;
 }
 

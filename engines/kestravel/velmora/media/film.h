@@ -5,6 +5,7 @@
 
 #include "host/graphics/surface.h"
 #include "host/video/film_decoder.h"
+#include "resources/chunk_archive.h"
 
 namespace Kestravel::Velmora {
 
@@ -29,6 +30,7 @@ private:
   static constexpr uint32 kNoFrame = UINT32_MAX;
 
   std::unique_ptr<Video::FilmDecoder> _decoder;
+  Common::Path _name;
   uint32 _frame = kNoFrame;
 };
 
@@ -39,7 +41,10 @@ public:
   bool draw(Graphics::Surface &surface, const Common::Rect &target, unsigned portrait, unsigned frame) const;
 
 private:
-  Common::Array<Common::Array<Graphics::ManagedSurface>> _portraits;
+  ChunkArchive _archive;
+  // Only the portrait last drawn is in memory, as it is stored: never more than the file's size.
+  mutable std::optional<unsigned> _portrait;
+  mutable Common::Array<uint8> _chunk;
 };
 
 }  // namespace Kestravel::Velmora

@@ -41,7 +41,8 @@ Common::Array<uint8> outlineOf(const Glyph &glyph) {
 class TrueTypeFont final : public Graphics::Font {
 public:
   TrueTypeFont(std::span<const byte> file, int height) : _height(height) {
-    if (file.empty() || !stbtt_InitFont(&_face, file.data(), 0)) error("Cannot load Velmora font");
+    if (file.empty() || !stbtt_InitFont(&_face, file.data(), 0))
+      error("Cannot load Velmora font from the program's kestravel.dat");
     _scale = stbtt_ScaleForPixelHeight(&_face, float(height));
     int ascent = 0;
     stbtt_GetFontVMetrics(&_face, &ascent, nullptr, nullptr);
@@ -106,7 +107,7 @@ private:
 
 const TrueTypeFont &fontOf(VelmoraFontSize size) {
   struct Fonts {
-    Common::Array<byte> file = readDataPackMember("velmora.ttf");
+    Common::Array<byte> file = readOwnDataPackMember("velmora.ttf");  // the rasteriser checks no bounds
     TrueTypeFont bySize[3] = {{file, 13}, {file, 20}, {file, 44}};
   };
   static const Fonts kFonts;

@@ -48,7 +48,8 @@ bool readVelmoraSurface(std::span<const uint8> data, int width, int height, Grap
 bool loadVelmoraSurface(const ChunkArchive &archive, uint32 chunk, int width, int height,
                         Graphics::ManagedSurface &surface) {
   Common::Array<uint8> data;
-  return archive.readVariableChunk(chunk, data) && readVelmoraSurface(data, width, height, surface);
+  if (!archive.readVariableChunk(chunk, data)) return false;
+  return readVelmoraSurface(data, width, height, surface) || warnOfBadFile(archive.fileName());
 }
 
 bool applyVelmoraPatch(std::span<const uint8> patch, Graphics::Surface &surface, Common::Point offset) {
@@ -86,7 +87,8 @@ bool loadVelmoraMask(const ChunkArchive &archive, uint32 chunk, int width, int h
   VelmoraMask loaded{width, height};
   Common::Array<uint8> runs, table;
   if (!archive.readVariableChunk(chunk, runs) || !archive.readVariableChunk(chunk + 1, table)) return false;
-  if (table.size() != loaded.table.size() || !readMaskRuns(runs, size_t(width) * height, loaded.pixels)) return false;
+  if (table.size() != loaded.table.size() || !readMaskRuns(runs, size_t(width) * height, loaded.pixels))
+    return warnOfBadFile(archive.fileName());
   std::copy(table.begin(), table.end(), loaded.table.begin());
   mask = std::move(loaded);
   return true;

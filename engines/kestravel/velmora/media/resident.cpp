@@ -15,7 +15,7 @@ bool directoryFits(const ChunkArchive &archive) {
 // Nothing in the file tells the length of its prefix: the right one is that whose directory fits the file.
 bool VelmoraResidentArchive::open() {
   for (const uint32 prefix : {10, 20}) {
-    if (_archive.open("RESOURCE.000", resident::kEntries, prefix) && directoryFits(_archive)) return true;
+    if (_archive.open(resident::kFile, resident::kEntries, prefix) && directoryFits(_archive)) return true;
   }
   _archive.close();
   return false;

@@ -7,6 +7,7 @@ namespace Kestravel::Velmora {
 
 // Where things lie in the archive.
 namespace resident {
+inline constexpr char kFile[] = "RESOURCE.000";
 inline constexpr uint32 kEntries = 500;
 inline constexpr uint32 kCreditsStrip = 152, kCreditsPicture = 160;
 inline constexpr uint32 kActorActions = 200;  // + action

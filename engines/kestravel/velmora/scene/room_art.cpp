@@ -8,7 +8,7 @@ namespace Kestravel::Velmora {
 
 bool RoomArt::open(const VelmoraRoom &room) {
   _room = &room;
-  return _archive.open(room.archiveName(), room.chunkCount());
+  return _archive.open(room.archiveName(), room.chunkCount()) || warnOfBadFile(room.archiveName());
 }
 
 bool RoomArt::loadBackground(uint16 chunk) {
@@ -25,7 +25,7 @@ void RoomArt::drawForeground(Graphics::Surface &surface, uint16 chunk, Common::P
   const auto [entry, fresh] = _foregrounds.try_emplace(chunk);
   Common::Array<uint8> data;
   if (fresh && !(_archive.readVariableChunk(chunk, data) && readVelmoraRuns(data, _room->size, entry->second)))
-    error("Cannot load Velmora room %u foreground %u", _room->number, chunk);
+    fail("foreground", chunk);
 
   for (const VelmoraRun &run : entry->second)
     surface.copyFrom(_background, run.x - view.x, run.y - view.y, {run.x, run.y, run.x + run.length, run.y + 1});
@@ -33,8 +33,7 @@ void RoomArt::drawForeground(Graphics::Surface &surface, uint16 chunk, Common::P
 
 void RoomArt::drawPicture(Graphics::Surface &surface, uint16 chunk) {
   const auto [entry, fresh] = _pictures.try_emplace(chunk);
-  if (fresh && !loadVelmoraSurface(_archive, chunk, surface.w, surface.h, entry->second))
-    error("Cannot load Velmora room %u picture %u", _room->number, chunk);
+  if (fresh && !loadVelmoraSurface(_archive, chunk, surface.w, surface.h, entry->second)) fail("picture", chunk);
   surface.copyFrom(entry->second, 0, 0, entry->second.bounds());
 }
 
@@ -42,15 +41,20 @@ void RoomArt::drawPatch(Graphics::Surface &surface, uint16 chunk, Common::Point 
   const auto [entry, fresh] = _patches.try_emplace(chunk);
   if ((fresh && !_archive.readVariableChunk(chunk, entry->second)) ||
       !applyVelmoraPatch(entry->second, surface, offset))
-    error("Cannot load Velmora room %u patch %u", _room->number, chunk);
+    fail("patch", chunk);
 }
 
 void RoomArt::drawClip(Graphics::Surface &surface, Clip clip, unsigned frame, Common::Point offset) {
   checkFrame(clip, frame);
   VelmoraAnimation &animation = _clips[clip.chunk];
   if (animation.frameCount() != clip.frames && !animation.load(_archive, clip.chunk, clip.frames))
-    error("Cannot load Velmora room %u animation %u", _room->number, clip.chunk);
+    fail("animation", clip.chunk);
   animation.draw(surface, frame, offset);
+}
+
+void RoomArt::fail(const char *kind, uint16 chunk) const {
+  warnOfBadFile(_archive.fileName());
+  error("Cannot load Velmora room %u %s %u", _room->number, kind, chunk);
 }
 
 void RoomArt::checkFrame(Clip clip, unsigned frame) const {

@@ -27,6 +27,8 @@ public:
   void checkFrame(Clip clip, unsigned frame) const;
 
 private:
+  [[noreturn]] void fail(const char *kind, uint16 chunk) const;
+
   const VelmoraRoom *_room = nullptr;
   ChunkArchive _archive;
   Graphics::ManagedSurface _background;

@@ -33,7 +33,8 @@ bool VelmoraRoomScene::loadFiles(const VelmoraRoom &room) {
   _camera.setRoom(descriptor());
   _lines.shortestRecording = descriptor().shortestRecording;
   setActorShown(true);
-  return !_player.shown || (_resident.open() && _actor.load(_resident, descriptor().actorModel()));
+  if (!_player.shown) return true;
+  return (_resident.open() && _actor.load(_resident, descriptor().actorModel())) || warnOfBadFile(resident::kFile);
 }
 
 void VelmoraRoomScene::start(uint32 now) {
@@ -174,7 +175,8 @@ Playback &VelmoraRoomScene::hold(Clip clip, unsigned frame) {
 }
 
 Playback &VelmoraRoomScene::playActor(uint16 action, uint16 frames, FrameList shown) {
-  if (!_actor.loadAction(_resident, action, frames)) error("Cannot load Velmora actor animation %u", action);
+  if (!_actor.loadAction(_resident, action, frames))
+    error("Cannot load Velmora actor animation %u from %s", action, resident::kFile);
   return _animation.start({Playback::Kind::kActorAction, {action, frames}, std::move(shown), _audio, _random});
 }
 
