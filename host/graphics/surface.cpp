@@ -64,10 +64,10 @@ void Surface::copyFrom(const Surface &source, int x, int y, const Common::Rect &
   byte *to = getBasePtr(int(left + dx), int(top + dy));
   const int64 rowBytes = (right - left) * format.bytesPerPixel, rows = bottom - top;
   if (rowBytes == pitch && rowBytes == source.pitch) {
-    std::memmove(to, from, size_t(rowBytes * rows));
+    std::memcpy(to, from, size_t(rowBytes * rows));
     return;
   }
-  for (int64 row = 0; row < rows; ++row) std::memmove(to + row * pitch, from + row * source.pitch, size_t(rowBytes));
+  for (int64 row = 0; row < rows; ++row) std::memcpy(to + row * pitch, from + row * source.pitch, size_t(rowBytes));
 }
 
 void Surface::stretchFrom(const Surface &source, const Common::Rect &target, uint8 opacity) {
