@@ -52,6 +52,7 @@ TEST_F(SceneTexts, FindsCuesAndUnscramblesTheirRows) {
 
   EXPECT_FALSE(store.stageCue(200, 0).valid());
   EXPECT_FALSE(store.staticSpeechCue(400, 0).valid());
+  EXPECT_EQ(takeWarnings().size(), 2u);
   for (const uint16 record : {0, 401, 4500}) EXPECT_EQ(store.largeTextRecord(record), "");
   for (const uint8 item : {0, 3}) EXPECT_EQ(store.inventoryItemName(item), "");
 }
