@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "host/common/text.h"
 #include "tests/support/room_bench.h"
+#include "tests/support/room_steps.h"
 #include "velmora/interface/layout.h"
 
 namespace Kestravel::Velmora {
@@ -12,18 +12,10 @@ namespace {
 using Common::Point;
 using Common::String;
 
-constexpr uint32 kPatience = 500'000, kLongFrame = 96;
-
-Common::Array<String> splitSteps(String text) {
-  bool remark = false;
-  for (char &letter : text) {
-    if (letter == '(') remark = true;
-    const bool blank = remark || std::string_view(",|:\n").find(letter) != String::npos;
-    if (letter == ')') remark = false;
-    if (blank) letter = ' ';
-  }
-  return Common::splitWords(text);
-}
+constexpr uint32 kPatience = 1'200'000;   // ms for one step
+constexpr uint32 kIdlePatience = 30'000;  // ms for what a room that is not busy does by itself
+constexpr uint32 kLongFrame = 96, kUnseenFrames = 15;
+constexpr int kLeftEdge = 0, kRightEdge = kVelmoraScreenWidth - 1;
 
 // Each operation only adds steps to the system's script; those added inside a step go before the rest.
 class ChapterDriver {
@@ -31,48 +23,38 @@ public:
   ChapterDriver(SecondGame &game, std::function<void()> meddle)
       : _game(game), _script(game.system.script()), _meddle(std::move(meddle)) {}
 
-  Common::Error play(const Common::Array<String> &steps) {
-    _game.system.config().setForThisRun("boot_param", steps.at(0));
-    for (const String &step : steps) _script.call([this, step] { begin(step); });
+  Common::Error play(const Common::Array<RoomStep> &steps) {
+    if (steps.at(0).number != kVelmoraChapters[Chapter::kHospital].startRoom)
+      _game.system.config().setForThisRun("boot_param", steps[0].text);
+    for (const RoomStep &step : steps) _script.call([this, step] { begin(step); });
+    _script.call([&] { finish(steps.back()); });
     const Common::Error result = _game.run();
-    if (!_ended) fail(Common::format("the game has ended with code %d. %s", result.code, result.message.c_str()));
+    if (!_finished) fail(Common::format("the game has ended with code %d. %s", result.code, result.message.c_str()));
     return result;
   }
 
 private:
-  void begin(const String &step) {
-    _step = step;
+  void begin(const RoomStep &step) {
+    _step = step.text;
     ++_stepNumber;
-    _stepBegan = _game.system.millis();
-    if (step == "end") return endChapter();
-    if (Common::parseInt(step)) return enter(number(step));
-    if (step[0] == '=') return receive(number(step.substr(1)));
-
-    const size_t star = std::min(step.find('*'), step.size());
-    for (int left = star < step.size() ? number(step.substr(star + 1)) : 1; left > 0; --left) {
-      awaitTurn();
-      if (_meddle) {
-        _script.call(_meddle);
-        awaitTurn();
-      }
-      _script.call([this, action = step.substr(0, star)] { act(action); });
+    _stepBegan = now();
+    switch (step.kind) {
+    case RoomStep::kEnter: return enter(step.number);
+    case RoomStep::kEnd: return await([this] { return !scene(); }, "the chapter goes on");
+    case RoomStep::kReceive:
+      return await([=, this] { return _game.inventory().contains(step.number); }, "the item is not received");
+    default:
+      for (int left = step.times; left > 0; --left) takeTurn(step);
     }
   }
 
-  void act(const String &action) {
-    const String rest = action.substr(1);
-    switch (action[0]) {
-    case 'c': return answer(rest.empty() ? std::nullopt : std::optional(number(rest)));
-    case 'u': return clickHotspot(number(rest), VelmoraVerb::kUse);
-    case 'l': return clickHotspot(number(rest), VelmoraVerb::kLook);
-    case 'x': return clickItem(number(rest), false);
-    }
-    const size_t sign = action.find_first_of(">+");
-    if (sign == String::npos) fail("this is no step");
-    const int second = number(action.substr(sign + 1));
-    clickItem(number(action.substr(0, sign)), true);
-    _script.call(
-        [=, this] { action[sign] == '+' ? clickItem(second, true) : clickHotspot(second, VelmoraVerb::kUse); });
+  void finish(const RoomStep &last) {
+    if (last.kind != RoomStep::kEnd) awaitTurn();
+    _script.call([this] { _finished = true; });
+    if (last.kind == RoomStep::kEnd && _game.engine().gameType() != VelmoraGameType::kFull)
+      await([] { return false; }, "the demo goes on");
+    else
+      _script.quit();
   }
 
   void enter(uint16 room) {
@@ -83,57 +65,130 @@ private:
     });
   }
 
-  void receive(uint8 item) {
-    await([=, this] { return _game.inventory().contains(item); }, "the item is not received");
+  void takeTurn(const RoomStep &step) {
+    awaitTurn();
+    if (_meddle) {
+      _script.call(_meddle);
+      awaitTurn();
+    }
+    if (step.held) _script.call([=, this] { clickItem(step.held, true); });
+    _script.call([=, this] {
+      switch (step.kind) {
+      case RoomStep::kAnswer: return answer(step.number);
+      case RoomStep::kCombine: return clickItem(step.number, true);
+      case RoomStep::kExamine: return clickItem(step.number, false);
+      default: return clickHotspot(step.number, step.kind == RoomStep::kLook ? VelmoraVerb::kLook : VelmoraVerb::kUse);
+      }
+    });
   }
 
-  void endChapter() {
-    await([this] { return !scene(); }, "the chapter goes on");
-    _script.call([this] { _ended = true; });
-    if (_game.engine().gameType() == VelmoraGameType::kFull)
-      _script.quit();
-    else
-      await([] { return false; }, "the demo goes on");
+  void answer(int line) {
+    await([this] { return choosing(); }, "there is no conversation");
+    _script.call([=, this] {
+      const std::optional<unsigned> place = placeOfAnswer(static_cast<VelmoraRoomScene &>(*scene()), line);
+      if (!place) fail("the answer is not offered");
+      click(layout::choiceLine(*place, scene()->dialogueChoices().size()).center(), true);
+    });
   }
+
+  void clickItem(uint8 item, bool left) {
+    if (choosing()) fail("a conversation goes on");
+    const std::span<const uint8> items = _game.inventory().items();
+    const auto carried = std::ranges::find(items, item);
+    if (carried == items.end()) fail("the item is not carried");
+    click(layout::itemPlace(carried - items.begin(), items.size()).center(), left);
+  }
+
+  // A hotspot that is nowhere may be one that comes and goes; he waits for it at either end of the room.
+  void clickHotspot(uint8 hotspot, VelmoraVerb verb) {
+    if (choosing()) fail("a conversation goes on");
+    const auto inReach = [=, this] {
+      requireRoom();
+      return !scene()->busy() && _game.inView(hotspot);
+    };
+    scrollTo(hotspot, kLeftEdge);
+    scrollTo(hotspot, kRightEdge);
+    await(inReach);
+    scrollTo(hotspot, kLeftEdge);
+    await(inReach, "the hotspot is not there");
+    _script.call([=, this] {
+      const bool ownVerb = scene()->preferLook(hotspot) == (verb == VelmoraVerb::kLook);
+      click(*_game.inView(hotspot), ownVerb || _game.inventory().selected());
+    });
+  }
+
+  // The pointer rests at the screen's edge until the hotspot is in view or the view has come to its limit.
+  void scrollTo(uint8 hotspot, int edge) {
+    _script.call([=, this] {
+      if (_game.inView(hotspot)) return;
+      _script.move(edge, kVelmoraViewport.center().y).until([=, this, camera = -1]() mutable {
+        if (now() == _lastFrame) return false;
+        requireRoom();
+        if (_game.inView(hotspot) || std::exchange(camera, scene()->cameraX()) == scene()->cameraX()) return true;
+        lengthenFrame();
+        return false;
+      });
+    });
+  }
+
+  void click(Point point, bool left) { left ? _script.click(point.x, point.y) : _script.rightClick(point.x, point.y); }
 
   void awaitTurn() {
-    _script.until([this] {
-      if (!scene() || _game.room() != _room) fail("the room has been left");
-      return hurry();
-    });
+    _script.until(
+        [this] {
+          requireRoom();
+          return hurry();
+        },
+        UINT32_MAX);
     _script.call([this] {
       _stood.reset();
-      if (_game.inventory().selected() && scene()->dialogueChoices().empty()) click(kVelmoraViewport.center(), false);
+      if (_game.inventory().selected() && !choosing()) click(kVelmoraViewport.center(), false);
     });
   }
 
-  void await(std::function<bool()> condition, const char *otherwise) {
-    _script.until([=, this] {
-      if (condition()) return true;
-      if (hurry()) fail(otherwise);
-      return false;
-    });
+  // Without `otherwise`, giving up is no failure.
+  void await(std::function<bool()> condition, const char *otherwise = nullptr) {
+    _script.until(
+        [=, this, idleTime = 0u]() mutable {
+          if (condition()) return true;
+          if (!hurry()) return false;
+          if (idleTime > kIdlePatience && otherwise) fail(otherwise);
+          if (idleTime > kIdlePatience) return true;
+          idleTime += playUnseen([&] { return !condition(); });
+          return condition();
+        },
+        UINT32_MAX);
   }
 
-  // Once a frame: skips what can be skipped and makes the frame a long one. True: it is the player's turn.
+  // Once a frame: skips a line, or lets time pass. True: it is the player's turn.
   bool hurry() {
-    if (_game.system.millis() == _lastFrame) return false;
+    if (now() == _lastFrame) return false;
     const bool free = scene() && !scene()->busy() && !scene()->escaped();
     const std::optional<Point> stood = std::exchange(_stood, free ? std::optional(_game.actor()) : std::nullopt);
-    if ((stood && stood == _stood) || (scene() && !scene()->dialogueChoices().empty())) return true;
-    if (_game.system.millis() - _stepBegan > kPatience) fail("the player waits in vain");
+    if ((stood && stood == _stood) || choosing()) return true;
+    if (now() - _stepBegan > kPatience) fail("the player waits in vain");
 
-    if (!scene() || scene()->playingVideo())
-      press(Common::kKeyEscape);
-    else if (scene()->speaking())
-      press(Common::kKeySpace);
+    if (scene()) playUnseen([this] { return scene()->busy() && !scene()->speaking() && !choosing(); });
+    if (!scene() || scene()->playingVideo() || scene()->speaking()) press(Common::kKeySpace);
     lengthenFrame();
     return false;
   }
 
+  // Drawing is most of a frame's cost, so between two frames of the engine the room goes on alone. Answers the ms.
+  uint32 playUnseen(const std::function<bool()> &goesOn) {
+    const uint32 start = now();
+    for (uint32 left = kUnseenFrames; left > 0; --left) {
+      if (scene()->transition().room || scene()->escaped() || !goesOn()) break;
+      _game.system.delay(kLongFrame);
+      scene()->update(_game.engine().getTotalPlayTime(), 0, false);
+    }
+    _lastFrame = now();
+    return now() - start;
+  }
+
   void lengthenFrame() {
     _game.system.delay(kLongFrame - kVelmoraFrameTime);
-    _lastFrame = _game.system.millis();
+    _lastFrame = now();
   }
 
   void press(int key) {
@@ -141,49 +196,8 @@ private:
       _game.system.getEventManager().pushEvent({type, key});
   }
 
-  void click(Point point, bool left) { left ? _script.click(point.x, point.y) : _script.rightClick(point.x, point.y); }
-
-  void answer(std::optional<int> line) {
-    const auto choices = (static_cast<VelmoraRoomScene &>(*scene()).*&OpenRoom::offeredChoices)();
-    const auto chosen = line ? std::ranges::find(choices, *line, &DialogueChoice::line) : choices.begin();
-    if (chosen == choices.end()) fail("the answer is not offered");
-    click(layout::choiceLine(chosen - choices.begin(), choices.size()).center(), true);
-  }
-
-  void clickItem(uint8 item, bool left) {
-    const std::span<const uint8> items = _game.inventory().items();
-    const auto carried = std::ranges::find(items, item);
-    if (carried == items.end()) fail("the item is not carried");
-    click(layout::itemPlace(carried - items.begin(), items.size()).center(), left);
-  }
-
-  void clickHotspot(uint8 hotspot, VelmoraVerb verb) {
-    if (!scene()->dialogueChoices().empty()) fail("a conversation goes on");
-    for (const int edge : {0, kVelmoraScreenWidth - 1})
-      _script.call([=, this] {
-        if (!_game.inView(hotspot)) scrollTo(hotspot, edge);
-      });
-    _script.call([=, this] {
-      const std::optional<Point> point = _game.inView(hotspot);
-      if (!point) fail("the hotspot is not there");
-      const bool ownVerb = scene()->preferLook(hotspot) == (verb == VelmoraVerb::kLook);
-      click(*point, ownVerb || _game.inventory().selected());
-    });
-  }
-
-  // The pointer rests at the screen's edge until the hotspot is in view or the view has come to its limit.
-  void scrollTo(uint8 hotspot, int edge) {
-    _script.move(edge, kVelmoraViewport.center().y).until([=, this, camera = -1]() mutable {
-      if (_game.system.millis() == _lastFrame) return false;
-      if (_game.inView(hotspot) || std::exchange(camera, scene()->cameraX()) == scene()->cameraX()) return true;
-      lengthenFrame();
-      return false;
-    });
-  }
-
-  int number(const String &text) const {
-    if (const auto value = Common::parseInt(text)) return *value;
-    fail("this is no step");
+  void requireRoom() const {
+    if (!scene() || _game.room() != _room) fail("the room has been left");
   }
 
   [[noreturn]] void fail(const String &reason) const {
@@ -192,6 +206,8 @@ private:
   }
 
   VelmoraScene *scene() const { return _game.engine().scene(); }
+  bool choosing() const { return scene() && !scene()->dialogueChoices().empty(); }
+  uint32 now() const { return _game.system.millis(); }
 
   SecondGame &_game;
   HostScript &_script;
@@ -201,13 +217,13 @@ private:
   uint16 _room = 0;
   uint32 _lastFrame = 0, _stepBegan = 0;  // clock readings
   std::optional<Point> _stood;            // the actor in the last frame, unless the room was busy
-  bool _ended = false;
+  bool _finished = false;
 };
 
 }  // namespace
 
 Common::Error playChapter(SecondGame &game, const String &steps, std::function<void()> meddle) {
-  return ChapterDriver(game, std::move(meddle)).play(splitSteps(steps));
+  return ChapterDriver(game, std::move(meddle)).play(readRoomSteps(steps));
 }
 
 }  // namespace Kestravel::Velmora

@@ -7,6 +7,13 @@ constexpr uint32 kPatience = 600'000, kLongFrame = 100;
 
 }  // namespace
 
+std::optional<unsigned> placeOfAnswer(VelmoraRoomScene &scene, int line) {
+  const Common::Array<DialogueChoice> choices = (scene.*&OpenRoom::offeredChoices)();
+  for (unsigned place = 0; place < choices.size(); ++place)
+    if (line < 0 || choices[place].line == line) return place;
+  return std::nullopt;
+}
+
 RoomBench::RoomBench(VelmoraGameType type, SampleGame::Look look)
     : data(sampleSecondGame(type, look)), audio(system.getMixer(), type), inventory(strings, type) {
   state.gameType = type;
@@ -34,6 +41,14 @@ void RoomBench::open(uint16 room, VelmoraRoomFactory create, bool entering) {
 void RoomBench::keepState() {
   _scene->captureState(state);
   inventory.captureState(state);
+}
+
+std::optional<Common::Point> RoomBench::pointOn(uint8 hotspot) {
+  constexpr int kStep = 24;
+  for (int y = kVelmoraViewport.top; y < kVelmoraViewport.bottom; y += 4 * kStep)
+    for (int x = 0; x < kVelmoraViewport.right; x += kStep)
+      if (_scene->hotspotAt({x, y}) == hotspot) return Common::Point(x, y);
+  return std::nullopt;
 }
 
 bool RoomBench::resting() { return left() || (scene().*&OpenRoom::idle)() || !scene().dialogueChoices().empty(); }

@@ -20,7 +20,11 @@ struct OpenRoom : VelmoraRoomScene {
       VelmoraRoomScene::say, VelmoraRoomScene::speaker, VelmoraRoomScene::startAmbientSpeech,
       VelmoraRoomScene::startConversation, VelmoraRoomScene::then, VelmoraRoomScene::wait, VelmoraRoomScene::waitUntil,
       VelmoraRoomScene::walkTo;
+  using VelmoraRoomScene::descriptor, VelmoraRoomScene::setCamera;
 };
+
+// Which of the offered choices has the player's line; below 0: the first.
+std::optional<unsigned> placeOfAnswer(VelmoraRoomScene &scene, int line);
 
 class RoomBench {
 public:
@@ -34,7 +38,8 @@ public:
   VelmoraRoomScene &scene() { return static_cast<VelmoraRoomScene &>(*_scene); }
   VelmoraSaveState &records() { return *_scene->records(); }
   bool left() const { return _scene->transition().room || _scene->escaped(); }
-  bool resting();  // the room is left, offers choices, or is idle
+  std::optional<Common::Point> pointOn(uint8 hotspot);  // in the present view
+  bool resting();                                       // the room is left, offers choices, or is idle
 
   void frame(uint32 ms = kVelmoraFrameTime);
   void play(uint32 ms);

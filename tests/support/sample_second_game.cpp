@@ -18,6 +18,8 @@ namespace {
 using Look = SampleGame::Look;
 
 constexpr int kOpeningCue = 0, kEpilogueCue = 10, kDemoEndingCue = 11;
+constexpr char kFirstLetter = 'B', kLastLetter = 'I';
+constexpr unsigned kLastFilm = 10, kLastPart = 4;
 
 // Two lines for opening, cards and endings; the epilogue asks for its lines one by one.
 TextLines::Cues narration(Look look) {
@@ -85,13 +87,12 @@ Bytes portrait(Look look) {
 // One film and one set of portraits stand for all.
 void provideFilms(SampleGame &game, Look look) {
   constexpr uint32 kFrames = 3100;
-  constexpr unsigned kLastFilm = 10, kLastPart = 3;
   game.provide("SAMPLE.AVI", [] {
     static const Bytes kFilm = film(kFrames);
     return kFilm;
   });
   game.provide("SAMPLE.POR", [look] { return chunkArchive({}, portrait(look)); });
-  for (char letter = 'B'; letter <= 'I'; ++letter) {
+  for (char letter = kFirstLetter; letter <= kLastLetter; ++letter) {
     for (unsigned number = 0; number <= kLastFilm; ++number) {
       for (unsigned part = 1; part <= kLastPart; ++part) game.link(velmoraFilmName(letter, number, part), "SAMPLE.AVI");
       game.link(velmoraPortraitName(letter, number), "SAMPLE.POR");
@@ -138,6 +139,12 @@ std::shared_ptr<SampleGame> sampleSecondGame(VelmoraGameType edition, Look look)
   if (look == Look::kLabelled) provideShackFilms(*game);
   provideRooms(*game, edition, look);
   return game;
+}
+
+void provideSecondCut(SampleGame &game) {
+  for (char letter = kFirstLetter; letter <= kLastLetter; ++letter)
+    for (unsigned number = 0; number <= kLastFilm; ++number)
+      game.set(Common::format("DATAV%c%02u.000", letter, number), {0});
 }
 
 }  // namespace Kestravel::Velmora

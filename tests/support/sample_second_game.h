@@ -9,4 +9,7 @@ namespace Kestravel::Velmora {
 // The rooms come from the registry. SampleGame::second() is the full game.
 std::shared_ptr<SampleGame> sampleSecondGame(VelmoraGameType edition, SampleGame::Look look = SampleGame::Look::kPlain);
 
+// Adds every file by which a film may tell that it is of the second cut.
+void provideSecondCut(SampleGame &game);
+
 }  // namespace Kestravel::Velmora

@@ -1,6 +1,7 @@
 #include "tests/support/sample_second_rooms.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "host/common/text.h"
 #include "tests/support/sample_art.h"
@@ -16,40 +17,19 @@ constexpr Graphics::PixelFormat kRgb = Graphics::PixelFormat::createFormatRGB565
 constexpr Common::Point kView{1024, 600};
 constexpr uint8 kLeastHotspots = 16;
 
-// What a descriptor does not tell.
-struct Extras {
-  uint16 room;
-  uint8 walkZone = 1;
-  Common::Array<int> masks = {};  // further ones, with the same hotspots
-  int secondPicture = 0;
-  Common::Point secondSize = {};  // none: the room's
-};
-
-const Extras kExtras[] = {
-    {.room = 5030, .secondPicture = 4},
-    {.room = 5080, .masks = {4}},
-    {.room = 5100, .masks = {23, 26}},
-    {.room = 6220, .walkZone = 2},
-    {.room = 6300, .secondPicture = 22, .secondSize = kView},
-    {.room = 8220, .walkZone = 2},
-    {.room = 8370, .walkZone = 2},
-    {.room = 8400, .walkZone = 8},
-};
+// The floor is walk zone 1. Where a room blocks that, the actor jumps to his goals unless its own zone stands here.
+const std::map<uint16, uint8> kFloorZones{{6220, 2}, {8220, 2}, {8370, 2}, {8400, 8}};
 
 // The museum's hall has a gallery: its own walk zone, with the hotspots that are not on the lower level.
 constexpr uint16 kHall = 4060;
 constexpr uint8 kFirstLowerHotspot = 12, kLastLowerHotspot = 17, kGalleryZone = 5, kGalleryFloor = 255;
 constexpr int kGalleryRows = 400, kLowerLevel = 600, kHallBoxRows = 191;
 
-// Joshua's room has a second mask for the musical keyboard.
-constexpr uint16 kKeyboardRoom = 6290, kKeyboardMask = 22;
-const Common::Array<uint8> kKeys{20, 21, 22, 23, 24, 25, 26, 27, 29};
+uint8 floorZone(const VelmoraRoom &room) { return kFloorZones.contains(room.number) ? kFloorZones.at(room.number) : 1; }
 
-Extras extrasOf(uint16 room) {
-  for (const Extras &extras : kExtras) {
-    if (extras.room == room) return extras;
-  }
-  return {room};
+bool inCloseUp(const VelmoraRoom &room, uint8 hotspot) {
+  return std::ranges::any_of(room.otherMasks,
+                             [&](const OtherMask &mask) { return hotspot >= mask.first && hotspot <= mask.last; });
 }
 
 void addBoxes(Boxes &boxes, const Common::Array<uint8> &hotspots, const Common::Rect &area) {
@@ -58,18 +38,11 @@ void addBoxes(Boxes &boxes, const Common::Array<uint8> &hotspots, const Common::
   for (int i = 0; i < count; ++i) boxes[hotspots[i]] = {edge(i), area.top, edge(i + 1), area.bottom};
 }
 
-Boxes hotspotBoxes(const VelmoraRoom &room) {
-  uint8 highest = kLeastHotspots;
-  for (const VelmoraHotspot &spot : room.hotspots) highest = std::max(highest, spot.id);
-  Common::Array<uint8> upper, lower;
-  for (int id = 1; id <= highest; ++id) {
-    (room.number == kHall && id >= kFirstLowerHotspot && id <= kLastLowerHotspot ? lower : upper).push_back(uint8(id));
-  }
-
-  const int left = std::max<int>(0, room.camera.minX), right = std::min<int>(room.size.x, room.camera.maxX + kView.x);
+Boxes closeUpBoxes(const OtherMask &mask) {
+  Common::Array<uint8> hotspots(mask.last - mask.first + 1);
+  std::iota(hotspots.begin(), hotspots.end(), mask.first);
   Boxes boxes;
-  addBoxes(boxes, upper, {left, 0, right, room.number == kHall ? kHallBoxRows : room.size.y / 2});
-  addBoxes(boxes, lower, {left, kLowerLevel, right, kLowerLevel + kHallBoxRows});
+  addBoxes(boxes, hotspots, {0, 0, kView.x, kView.y / 2});
   return boxes;
 }
 
@@ -130,11 +103,27 @@ Bytes clipSign(const VelmoraRoom &room, const Clip &clip, int place) {
 
 }  // namespace
 
+Boxes hotspotBoxes(const VelmoraRoom &room) {
+  uint8 highest = kLeastHotspots;
+  for (const VelmoraHotspot &spot : room.hotspots)
+    if (!inCloseUp(room, spot.id)) highest = std::max(highest, spot.id);
+  Common::Array<uint8> upper, lower;
+  for (int id = 1; id <= highest; ++id) {
+    (room.number == kHall && id >= kFirstLowerHotspot && id <= kLastLowerHotspot ? lower : upper).push_back(uint8(id));
+  }
+
+  const int left = std::max<int>(0, room.camera.minX), right = std::min<int>(room.size.x, room.camera.maxX + kView.x);
+  Boxes boxes;
+  addBoxes(boxes, upper, {left, 0, right, room.number == kHall ? kHallBoxRows : room.size.y / 2});
+  addBoxes(boxes, lower, {left, kLowerLevel, right, kLowerLevel + kHallBoxRows});
+  return boxes;
+}
+
 void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, const Boxes &boxes) {
   Graphics::ManagedSurface mask(room.size.x, room.size.y, Graphics::PixelFormat::createFormatCLUT8());
   Bytes table(VelmoraMask().table.size());
   const auto column = [&](VelmoraMask::Column which) { return table.begin() + which * VelmoraMask::kColumnSize; };
-  std::fill_n(column(VelmoraMask::kWalk), VelmoraMask::kColumnSize, extrasOf(room.number).walkZone);
+  std::fill_n(column(VelmoraMask::kWalk), VelmoraMask::kColumnSize, floorZone(room));
   std::fill_n(column(VelmoraMask::kFootstep), VelmoraMask::kColumnSize, 1);
 
   const bool gallery = room.number == kHall;
@@ -158,23 +147,16 @@ Bytes samplePicture(Common::Point size, const Common::String &title, const Commo
 }
 
 void addSampleRoom(SampleGame::Chunks &chunks, const VelmoraRoom &room, Look look) {
-  const Extras extras = extrasOf(room.number);
   const Boxes boxes = room.mask ? hotspotBoxes(room) : Boxes();
   const Common::Point size{room.size.x, room.pictureHeight ? room.pictureHeight : room.size.y};
   chunks.emplace(room.picture, roomPicture(room, room.picture, size, boxes, look));
-  if (const int chunk = extras.secondPicture) {
-    const bool closeUp = extras.secondSize.x;
-    chunks.emplace(chunk, closeUp ? samplePicture(extras.secondSize, "close-up", room.archiveName(), look)
-                                  : roomPicture(room, chunk, size, boxes, look));
-  }
+  for (const int chunk : room.otherPictures) chunks.emplace(chunk, roomPicture(room, chunk, size, boxes, look));
+  for (const int chunk : room.closeUps)
+    chunks.emplace(chunk, samplePicture(kView, "close-up", room.archiveName(), look));
 
   if (room.mask) addMask(chunks, room.mask, room, boxes);
-  for (const int chunk : extras.masks) addMask(chunks, chunk, room, boxes);
-  if (room.number == kKeyboardRoom) {
-    Boxes keys;
-    addBoxes(keys, kKeys, {0, 0, kView.x, kView.y / 2});
-    addMask(chunks, kKeyboardMask, room, keys);
-  }
+  for (const OtherMask &mask : room.otherMasks)
+    addMask(chunks, mask.chunk, room, mask.last ? closeUpBoxes(mask) : boxes);
 
   if (look == Look::kPlain) return;
   int place = 0;

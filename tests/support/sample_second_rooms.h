@@ -11,6 +11,7 @@ namespace Kestravel::Velmora {
 void addSampleRoom(SampleGame::Chunks &chunks, const VelmoraRoom &room, SampleGame::Look look);
 
 using Boxes = std::map<uint8, Common::Rect>;  // by hotspot; the higher number lies on top
+Boxes hotspotBoxes(const VelmoraRoom &room);
 void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, const Boxes &boxes);
 
 // A picture without hotspots; for tests one of a single colour.

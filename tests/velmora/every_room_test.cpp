@@ -14,25 +14,24 @@ using testing::IsEmpty;
 
 constexpr uint16 kFirstPresentation = 9000;
 
-struct Destination {
+struct RoomInEdition {
   uint16 room;
   VelmoraGameType edition;
 };
 
-void PrintTo(const Destination &destination, std::ostream *out) {
-  *out << destination.room << (destination.edition == VelmoraGameType::kFull ? "" : "_demo");
+void PrintTo(const RoomInEdition &visited, std::ostream *out) {
+  *out << visited.room << (visited.edition == VelmoraGameType::kFull ? "" : "_demo");
 }
 
-Common::Array<Destination> playableRooms(bool withVariants) {
+Common::Array<RoomInEdition> playableRooms() {
   using enum VelmoraGameType;
-  Common::Array<Destination> destinations;
-  for (const Common::Array<uint16> &numbers : kWholeGame) {
-    if (numbers[0] >= kFirstPresentation || !findVelmoraRoom(numbers[0])) continue;
-    for (const uint16 room : std::span(numbers).first(withVariants ? numbers.size() : 1))
-      for (const VelmoraGameType edition : {kFull, kShackDemo, kMuseumDemo})
-        if (velmoraEditionHasRoom(edition, room)) destinations.push_back({room, edition});
+  Common::Array<RoomInEdition> rooms;
+  for (const VelmoraRoomEntry *entry : velmoraRooms()) {
+    const uint16 room = entry->room.number;
+    for (const VelmoraGameType edition : {kFull, kShackDemo, kMuseumDemo})
+      if (room < kFirstPresentation && velmoraEditionHasRoom(edition, room)) rooms.push_back({room, edition});
   }
-  return destinations;
+  return rooms;
 }
 
 template <class Rows, class Key>
@@ -42,7 +41,7 @@ bool unique(const Rows &rows, Key key) {
 }
 
 // A player who carries everything, answers at random and comes back whenever the room sends him away.
-class Visit : public testing::TestWithParam<Destination> {
+class Visit : public testing::TestWithParam<RoomInEdition> {
 protected:
   const VelmoraRoom &room() const { return *findVelmoraRoom(GetParam().room); }
   uint8 items() const { return kVelmoraChapters[velmoraChapterOf(GetParam().room)].items; }
@@ -50,18 +49,19 @@ protected:
   // False: the room plays by itself and never gives the player control.
   bool arrive() {
     bench.drawEvery = 16;
-    bench.enter(GetParam().room);
+    bench.enter(entrance);
     return playOn();
   }
 
   bool playOn() {
     finishScript();
     if (!bench.left()) return true;
+    ++departures;
     if (const uint16 target = bench.scene().transition().room) {
       EXPECT_NE(roomOf(target), 0) << "leaves to " << target;
     }
     bench.keepState();
-    bench.resume(GetParam().room);
+    bench.resume(entrance);
     return !bench.scene().busy();
   }
 
@@ -75,12 +75,11 @@ protected:
     }
   }
 
-  std::optional<Common::Point> pointOn(uint8 hotspot) {
-    constexpr int kStep = 24;
-    for (int y = kVelmoraViewport.top; y < kVelmoraViewport.bottom; y += 4 * kStep)
-      for (int x = 0; x < kVelmoraViewport.right; x += kStep)
-        if (bench.scene().hotspotAt({x, y}) == hotspot) return Common::Point(x, y);
-    return std::nullopt;
+  Common::Array<uint16> entrances() const {
+    Common::Array<uint16> numbers{GetParam().room};
+    for (const uint16 variant : findVelmoraEntry(GetParam().room)->variants)
+      if (velmoraEditionHasRoom(GetParam().edition, variant)) numbers.push_back(variant);
+    return numbers;
   }
 
   void tryOn(uint8 hotspot, std::optional<Common::Point> point, VelmoraVerb verb, uint8 item) {
@@ -95,24 +94,39 @@ protected:
   }
 
   RoomBench bench{GetParam().edition};
+  uint16 entrance = GetParam().room;
+  unsigned departures = 0;
 
 private:
   std::minstd_rand _dice;
 };
 
-using EveryEntrance = Visit;
+using EveryRoom = Visit;
 using EveryDescriptor = Visit;
 
 // The framework warns of an unknown stock answer, and of a frame that `clips` do not hold.
-TEST_P(EveryEntrance, IsQuietAgainAfterEveryActionOnEveryHotspot) {
-  const bool playable = arrive();
-  ASSERT_THAT(bench.system.warnings, IsEmpty());
-  if (!playable) return;
+// Items and ways out are tried only after the first entrance that gives the player control.
+TEST_P(EveryRoom, IsQuietAgainAfterEveryEntranceAndEveryActionOnEveryHotspot) {
+  const VelmoraSaveState fresh = bench.state;
+  uint8 itemsToTry = items();
+  std::set<uint8> waysOut;
+  for (const uint16 number : entrances()) {
+    SCOPED_TRACE(Common::format("entered as %u", number));
+    entrance = number;
+    bench.state = fresh;
+    const bool playable = arrive();
+    ASSERT_THAT(bench.system.warnings, IsEmpty());
+    if (!playable) continue;
 
-  for (const VelmoraHotspot &spot : room().hotspots) {
-    const std::optional<Common::Point> point = pointOn(spot.id);
-    tryOn(spot.id, point, VelmoraVerb::kLook, 0);
-    for (uint8 item = 0; item <= items(); ++item) tryOn(spot.id, point, VelmoraVerb::kUse, item);
+    for (const VelmoraHotspot &spot : room().hotspots) {
+      if (waysOut.contains(spot.id)) continue;
+      const unsigned departuresBefore = departures;
+      const std::optional<Common::Point> point = bench.pointOn(spot.id);
+      tryOn(spot.id, point, VelmoraVerb::kLook, 0);
+      for (uint8 item = 0; item <= itemsToTry; ++item) tryOn(spot.id, point, VelmoraVerb::kUse, item);
+      if (departures > departuresBefore) waysOut.insert(spot.id);
+    }
+    itemsToTry = 0;
   }
 }
 
@@ -130,9 +144,8 @@ TEST_P(EveryDescriptor, IsConsistent) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Velmora, EveryEntrance, testing::ValuesIn(playableRooms(true)),
-                         testing::PrintToStringParamName());
-INSTANTIATE_TEST_SUITE_P(Velmora, EveryDescriptor, testing::ValuesIn(playableRooms(false)),
+INSTANTIATE_TEST_SUITE_P(Velmora, EveryRoom, testing::ValuesIn(playableRooms()), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Velmora, EveryDescriptor, testing::ValuesIn(playableRooms()),
                          testing::PrintToStringParamName());
 
 }  // namespace

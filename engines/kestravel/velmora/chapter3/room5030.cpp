@@ -87,6 +87,7 @@ struct Scene5030 final : ShackCooler {
       .chunks = 50,
       .redirectsWalks = true,
       .shortestRecording = 1000,
+      .otherPictures = {kBackground.sunlit},
     };
   }
   // clang-format on

@@ -68,6 +68,12 @@ struct Foreground {
   Area where = {};
 };
 
+// A mask that maskChunk() can choose. That of a close-up has the hotspots `first` to `last`, and no others.
+struct OtherMask {
+  uint16 chunk;
+  uint8 first = 0, last = 0;
+};
+
 struct Parallax {
   uint16 chunk;
   int16 offset, divisor;
@@ -127,6 +133,9 @@ struct VelmoraRoom {
   Area camera = {};                           // limits of the view's top left corner
   bool redirectsWalks = false;                // a click may change the player's mind on his way to a hotspot
   uint16 shortestRecording = 0;               // ms that a recorded line lasts at least
+  Common::Array<uint16> otherPictures = {};   // that backgroundChunk() can choose
+  Common::Array<uint16> closeUps = {};        // pictures for showView()
+  Common::Array<OtherMask> otherMasks = {};
 
   Common::String archiveName() const;
   uint16 chunkCount() const;

@@ -1,7 +1,5 @@
 // The stories of the rooms 6090, 6220 and 6280, and through them clicks, captions, maps and ambience.
-#include <gmock/gmock.h>
-
-#include "tests/support/room_bench.h"
+#include "tests/support/room_cases.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
@@ -12,58 +10,26 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using enum VelmoraVerb;
 
-class TownRooms : public testing::Test {
-protected:
-  ~TownRooms() override { EXPECT_THAT(bench.system.warnings, IsEmpty()); }
-
-  // The sample rooms have sixteen boxes side by side.
-  static Point box(uint8 hotspot) { return {hotspot * 64 - 32, 200}; }
-
-  void arrive(uint16 room) {
-    bench.enter(room);
-    bench.settle();
-  }
-  Common::Array<Common::String> click(uint8 hotspot, VelmoraVerb verb, uint8 item = 0) {
-    bench.takeSpoken();
-    bench.scene().click(box(hotspot), verb, item);
-    bench.settle();
-    return bench.takeSpoken();
-  }
-  Common::Array<Common::String> choose(unsigned index) {
-    bench.scene().chooseDialogue(index);
-    bench.settle();
-    return bench.takeSpoken();
-  }
-  std::pair<Point, int> pose() {
-    bench.keepState();
-    return {{bench.state.actorX, bench.state.actorY}, bench.state.facing};
-  }
-
-  RoomBench bench;
+struct TownRooms : RoomTest {
   VelmoraSaveState::Town &town = bench.state.town;
 };
 
 TEST_F(TownRooms, TheMelodyOpensThePlaceOfKevinsGift) {
-  const auto hotspots = [&] {
-    return Common::Array<int>{bench.scene().hotspotAt(box(2)), bench.scene().hotspotAt(box(3)),
-                              bench.scene().hotspotAt(box(4))};
-  };
-  arrive(6280);
-  EXPECT_THAT(bench.takeSpoken(), ElementsAre("Line 0/0", "Line 0/1"));
+  const auto hotspots = [&] { return Common::Array<int>{shownAs(2), shownAs(3), shownAs(4)}; };
+  EXPECT_THAT(arrive(6280), ElementsAre("Line 0/0", "Line 0/1"));
   EXPECT_THAT(hotspots(), ElementsAre(0, 0, 0));
   bench.scene().click({100, 600}, kUse, 0);
   bench.settle();
   EXPECT_EQ(pose().first, Point(662, 516));
 
   town.melodyAccepted = 1;
-  arrive(6280);
-  EXPECT_THAT(bench.takeSpoken(), IsEmpty());
+  EXPECT_THAT(arrive(6280), IsEmpty());
   EXPECT_THAT(hotspots(), ElementsAre(2, 3, 2));
-  EXPECT_THAT(click(4, kUse), ElementsAre("Line 3/0", "Line 3/1"));
+  EXPECT_THAT(use(2), ElementsAre("Line 3/0", "Line 3/1"));
   EXPECT_EQ(pose(), std::pair(Point(662, 546), 4));
   EXPECT_THAT(hotspots(), ElementsAre(0, 3, 3));
   EXPECT_TRUE(bench.inventory.contains(TownItem::kGiftForKevin));
-  EXPECT_THAT(click(3, kUse, TownItem::kGiftForKevin), ElementsAre("Line 6/0"));
+  EXPECT_THAT(use(3, TownItem::kGiftForKevin), ElementsAre("Line 6/0"));
 }
 
 TEST_F(TownRooms, LoopingEffectsBelongToTheirRoom) {
@@ -82,9 +48,8 @@ TEST_F(TownRooms, LoopingEffectsBelongToTheirRoom) {
 }
 
 TEST_F(TownRooms, TheFirstVisitOfTheStreetEndsAtTheHotel) {
-  arrive(6224);
-  EXPECT_THAT(bench.takeSpoken(), ElementsAre("Line 0/0", "Line 0/1", "1: Line 0/2", "Line 0/3", "1: Line 0/4"));
-  EXPECT_EQ(bench.scene().transition().room, 6370);
+  EXPECT_THAT(arrive(6224), ElementsAre("Line 0/0", "Line 0/1", "1: Line 0/2", "Line 0/3", "1: Line 0/4"));
+  EXPECT_EQ(leftTo(), 6370);
   EXPECT_EQ(pose(), std::pair(Point(125, 441), 7));
   EXPECT_TRUE(town.chapterStarted);
 
@@ -99,40 +64,39 @@ TEST_F(TownRooms, TheStrapComesOffOnlyAfterALook) {
   arrive(6220);
   EXPECT_EQ(bench.scene().actionCaption(8, kUse, 0), U"Use this");
   EXPECT_EQ(bench.scene().actionCaption(3, kUse, 0), U"Go to hotel");
-  click(8, kUse, TownItem::kStrapTool);
+  use(8, TownItem::kStrapTool);
   EXPECT_EQ(pose(), std::pair(Point(275, 530), 0));
   EXPECT_FALSE(bench.inventory.contains(TownItem::kStrap));
 
-  EXPECT_THAT(click(8, kLook), ElementsAre("Line 9/0"));
+  EXPECT_THAT(look(8), ElementsAre("Line 9/0"));
   EXPECT_EQ(pose(), std::pair(Point(293, 350), 7));
   EXPECT_EQ(bench.scene().actionCaption(8, kUse, 0), U"Take strap");
-  EXPECT_THAT(click(8, kUse, TownItem::kStrapTool), ElementsAre("Line 11/0", "Line 11/1"));
+  EXPECT_THAT(use(8, TownItem::kStrapTool), ElementsAre("Line 11/0", "Line 11/1"));
   EXPECT_TRUE(bench.inventory.contains(TownItem::kStrap));
-  EXPECT_THAT(click(8, kLook), ElementsAre("Line 9/2"));
+  EXPECT_THAT(look(8), ElementsAre("Line 9/2"));
 }
 
 TEST_F(TownRooms, DidirWantsHisGiftAndThenComesAlong) {
   town.kevinTipHeard = 1;
   bench.state.items = {TownItem::kGiftForDidir};
-  arrive(6090);
-  const Common::Array<Common::String> greeting = bench.takeSpoken();
+  const Said greeting = arrive(6090);
   ASSERT_EQ(greeting.size(), 15u);
   EXPECT_EQ(greeting.back(), "1: Line 0/14");
 
-  EXPECT_THAT(click(4, kUse), ElementsAre("Line 81/8", "1: Line 91/0"));
-  choose(3);
-  EXPECT_THAT(choose(0), ElementsAre("Line 81/6", "1: Line 91/6"));
-  choose(3);
+  EXPECT_THAT(use(4), ElementsAre("Line 81/8", "1: Line 91/0"));
+  answer(5);
+  EXPECT_THAT(answer(6), ElementsAre("Line 81/6", "1: Line 91/6"));
+  answer(4);
   EXPECT_FALSE(bench.scene().busy());
-  EXPECT_THAT(click(3, kUse), ElementsAre("Line 5/0"));
-  EXPECT_THAT(click(3, kUse, TownItem::kGiftForDidir).at(0), testing::StartsWith("Remark"));
+  EXPECT_THAT(use(3), ElementsAre("Line 5/0"));
+  EXPECT_THAT(use(3, TownItem::kGiftForDidir).at(0), testing::StartsWith("Remark"));
 
-  EXPECT_EQ(click(4, kUse, TownItem::kGiftForDidir).size(), 7u);
+  EXPECT_EQ(use(4, TownItem::kGiftForDidir).size(), 7u);
   EXPECT_THAT(bench.inventory.items(), IsEmpty());
-  click(4, kUse);
-  choose(2);
-  EXPECT_THAT(choose(0), ElementsAre("Line 81/6", "1: Line 91/8", "Line 81/7"));
-  EXPECT_EQ(bench.scene().transition().room, 6082);
+  use(4);
+  answer(5);
+  EXPECT_THAT(answer(6), ElementsAre("Line 81/6", "1: Line 91/8", "Line 81/7"));
+  EXPECT_EQ(leftTo(), 6082);
 }
 
 TEST_F(TownRooms, ALoadedGameRepeatsTheRoomsChoicesAndSkipsItsEntry) {
@@ -142,7 +106,7 @@ TEST_F(TownRooms, ALoadedGameRepeatsTheRoomsChoicesAndSkipsItsEntry) {
   const auto looks = [&] {
     Common::String lines;
     bench.resume(6090);
-    for (int i = 0; i < 12; ++i) lines += click(4, kLook).at(0);
+    for (int i = 0; i < 12; ++i) lines += look(4).at(0);
     return lines;
   };
   const Common::String first = looks();
