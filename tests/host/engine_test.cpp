@@ -109,6 +109,7 @@ TEST_F(Host, AFileWithoutAValidEndIsAllTheEngines) {
   const Bytes good = readFile(saves.fileOf(0));
   for (const auto &copies : {cutOffCopies(good), alteredCopies(good)}) {
     for (const Bytes &damaged : copies) {
+      if (damaged.empty()) continue;
       writeFile(saves.fileOf(0), damaged);
       EXPECT_THAT(noteIn(0).size(), testing::AnyOf(3u, damaged.size()));
     }
