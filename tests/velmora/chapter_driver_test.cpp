@@ -91,7 +91,7 @@ TEST(VelmoraChapterDriver, NamesTheFirstStepThatCannotBeDone) {
     SecondGame game;
     game.data->remove("RESOURCE.F35");
     EXPECT_THAT([&] { playChapter(game, steps); },
-                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(complaint)));
+                testing::ThrowsMessage<std::exception>(testing::HasSubstr(complaint)));
   }
 }
 

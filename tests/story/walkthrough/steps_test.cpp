@@ -18,7 +18,7 @@ String play(FirstGame &game, std::initializer_list<String> legs, bool saves = fa
     }
     Walkthrough::play(game, parts, saves);
     return "";
-  } catch (const std::runtime_error &failure) {
+  } catch (const std::exception &failure) {
     return failure.what();
   }
 }
