@@ -1,60 +1,50 @@
 // Didir's place. He greets the player and answers questions. Once he has his gift, a talk leads on to the town's end.
+#include "velmora/chapter4/didirs_place.h"
 #include "velmora/inventory/town_items.h"
 #include "velmora/scene/props.h"
-#include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
 namespace {
 
 using namespace TownItem;
 
-enum Spot : uint8 { kWayToStreet = 1, kDoor = 2, kDidirSpot = 4, kFittingSpot = 6, kWayToMap = 7, kKnownDidirName = 8 };
+constexpr uint8 kDoor = 2, kFittingSpot = 6, kWayToMap = 7, kKnownDidirName = 8;
 enum Cue : uint16 { kGreeting = 0, kGiving = 9, kTakingFitting = 11, kShowing = 12, kAsks = 81, kAnswers = 91 };
 enum Gift : uint8 { kGiftWanted = 1, kGiftGiven = 2 };
-constexpr Speaker kDidir = kPartner;
 constexpr uint16 kFittingGonePatch = 5;
 constexpr Clip kDidirClip{6, 113}, kHandOver{7, 29}, kHandOverFront{8, 24};  // chunk, frames
-constexpr Common::Point kBeforeDidir{676, 510};
 
-struct Scene6090 final : VelmoraRoomScene {
-  using VelmoraRoomScene::VelmoraRoomScene;
+struct Scene6090 final : DidirsPlace {
+  using DidirsPlace::DidirsPlace;
 
   // clang-format off
   static VelmoraRoom describe() {
-    return {
-      .number = 6090,
-      .entry = {838, 551},
-      .hotspots = {
-        {.id = kWayToStreet, .walk = {910, 599}, .facing = kDownRight, .lookAt = {1023, 599}, .cursor = kExitDownRight,
-         .look = says(13), .use = {kWalk, leavesTo(Place::kDidirsStreetFromDidir)}},
-        {.id = kDoor, .walk = {686, 510}, .lookAt = {668, 390}, .cursor = kExitUpLeft,
-         .look = says(2), .use = {kAtOnce, runs(&Scene6090::tryDoor)}},
-        {.id = 3, .walk = {846, 509}, .lookAt = {837, 455},
-         .look = says(4), .use = runs(&Scene6090::tryScenery, 5)},
-        {.id = kDidirSpot, .walk = kBeforeDidir, .facing = kUpLeft, .lookAt = {517, 463}, .cursor = kTalkCursor,
-         .look = runs(&Scene6090::lookAtDidir), .use = {kWalkAndFace, runs(&Scene6090::questionDidir)}},
-        {.id = 5, .walk = {244, 416}, .facing = kUpLeft, .lookAt = {216, 394},
-         .look = says(7), .use = runs(&Scene6090::tryScenery, 8)},
-        {.id = kFittingSpot, .walk = {180, 446}, .facing = kUp, .lookAt = {180, 425},
-         .look = runs(&Scene6090::lookAtFitting), .use = {kWalkAndFace, runs(&Scene6090::takeFitting)}},
-        {.id = kWayToMap, .walk = {50, 599}, .facing = kDownLeft, .lookAt = {0, 599}, .cursor = kExitDownLeft,
-         .look = says(1), .use = {kWalk, leavesTo(Place::kTownMap)}},
-      },
-      .itemUses = {
-        {.items = {kHalfOfDidirsGift}, .on = kDidirSpot, .use = {kWalkAndFace, runs(&Scene6090::showHalfOfGift)}},
-        {.items = {kGiftForDidir}, .on = kDidirSpot, .use = {kWalkAndFace, runs(&Scene6090::giveGift)}},
-      },
-      .lights = {{100, 100, 100}, {100, 95, 90}, {80, 75, 70}},
-      .heights = {{.perY = 0.840708f, .base = -38.7611f, .where = {.maxY = 509}},
-                  {.perY = 0.730337f, .base = 17.5281f}},
-      .foregrounds = {{.chunk = 4}},
-      .clips = {kDidirClip, kHandOver, kHandOverFront},
+    VelmoraRoom room = describePlace(6090, {
+      .toStreet = leavesTo(Place::kDidirsStreetFromDidir),
+      .toMap = leavesTo(Place::kTownMap),
+      .talkWithDidir = runs(&Scene6090::questionDidir),
+      .useRightScenery = runs(&Scene6090::tryScenery, 5),
+      .useLeftScenery = runs(&Scene6090::tryScenery, 8),
+      .wayToMap = kWayToMap,
+    });
+    room.hotspots.insert(room.hotspots.end(), {
+      {.id = kDoor, .walk = {686, 510}, .lookAt = {668, 390}, .cursor = kExitUpLeft,
+       .look = says(2), .use = {kAtOnce, runs(&Scene6090::tryDoor)}},
+      {.id = kFittingSpot, .walk = {180, 446}, .facing = kUp, .lookAt = {180, 425},
+       .look = runs(&Scene6090::lookAtFitting), .use = {kWalkAndFace, runs(&Scene6090::takeFitting)}},
+    });
+    room.itemUses = {
+      {.items = {kHalfOfDidirsGift}, .on = kDidirSpot, .use = {kWalkAndFace, runs(&Scene6090::showHalfOfGift)}},
+      {.items = {kGiftForDidir}, .on = kDidirSpot, .use = {kWalkAndFace, runs(&Scene6090::giveGift)}},
     };
+    room.foregrounds = {{.chunk = kForeground}};
+    room.clips = {kDidirClip, kHandOver, kHandOverFront};
+    return room;
   }
   // clang-format on
 
   void runCustomEntrySequence() override {
-    if (std::exchange(town.didirGreeted, 1)) return walkTo({837, 550}, kUpLeft);
+    if (std::exchange(town.didirGreeted, 1)) return walkTo(kFromStreet, kUpLeft);
     walkTo(kBeforeDidir, kUpLeft);
     then([this] { talkWithDidir(kGreeting, {0, 14}, kDidir); });
   }
@@ -78,12 +68,6 @@ struct Scene6090 final : VelmoraRoomScene {
       take(kStrapFitting, _fitting, kTaken);
       say(kTakingFitting, 1);
     });
-  }
-
-  void lookAtDidir() {
-    const unsigned line = random(2);
-    if (line == 2) face(kDown);
-    say(6, line);
   }
 
   void questionDidir() {
@@ -156,8 +140,7 @@ struct Scene6090 final : VelmoraRoomScene {
   }
   void advanceCustomGameplayLoop(uint32) override { _didir.update(now(), _random, _audio); }
   void drawCustomComposite(Graphics::Surface &surface, bool front) override {
-    const bool didirInFront = actor().y < 460;
-    if (front != didirInFront || drawingRoomAnimation()) return;
+    if (front != didirInFront() || drawingRoomAnimation()) return;
     drawClip(surface, kDidirClip, _didir.frame(speaker() == kDidir, speechFrame()));
   }
 

@@ -1,50 +1,38 @@
 // The street before Didir's place; he can be seen from here. The first visit leads straight on to him.
+#include "velmora/chapter4/didirs_street.h"
 #include "velmora/inventory/town_items.h"
 #include "velmora/scene/props.h"
-#include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
 namespace {
 
 using namespace TownItem;
 
-enum Spot : uint8 { kWayToMap = 1, kWayToDidir = 2, kPartSpot = 4 };
 enum Cue : uint16 { kTakingPart = 6 };
-enum Patch : uint16 { kPartGone = 4, kFittingGone = 5 };
 constexpr Speaker kDidir = kPartner;
-constexpr Clip kDidirClip{6, 106};  // chunk, frames
-constexpr Common::Point kTowardsDidir{402, 374};
 
-struct Scene6130 final : VelmoraRoomScene {
-  using VelmoraRoomScene::VelmoraRoomScene;
+struct Scene6130 final : DidirsStreet {
+  using DidirsStreet::DidirsStreet;
 
   // clang-format off
   static VelmoraRoom describe() {
-    return {
-      .number = 6130,
-      .entry = {268, 450},
-      .hotspots = {
-        {.id = kWayToMap, .walk = {0, 599}, .facing = kDownLeft, .lookAt = {-100, 599}, .cursor = kExitDownLeft,
-         .look = runs(&Scene6130::lookBack), .use = {kWalk, leavesTo(Place::kTownMap)}},
-        {.id = kWayToDidir, .walk = kTowardsDidir, .facing = kUpRight, .lookAt = {637, 237}, .cursor = kExitUpRight,
-         .look = says(2), .use = {kWalk, leavesTo(Place::kDidirsPlace)}},
-        {.id = 3, .walk = {491, 495}, .facing = kDownRight, .lookAt = {715, 540},
-         .look = says(3), .use = saysOneOf(4, {0, 1})},
-        {.id = kPartSpot, .walk = {486, 519}, .facing = kDownRight, .lookAt = {527, 550},
-         .look = {kWalkAndFace, runs(&Scene6130::lookAtPart)}, .use = {kWalkAndFace, runs(&Scene6130::takePart)}},
-        {.id = 5, .lookAt = {323, 544},
-         .look = says(7), .use = says(8)},
-      },
-      .lights = {{100, 100, 100}, {100, 95, 90}, {80, 75, 70}},
-      .heights = {{.perY = 1.02767f, .base = -160.573f}},
-      .depth = {480, 599},
-      .clips = {kDidirClip},
-    };
+    VelmoraRoom room = describePlace(6130, {
+      .lookBack = runs(&Scene6130::lookBack),
+      .toMap = leavesTo(Place::kTownMap),
+      .lookAhead = says(2),
+      .toDidir = leavesTo(Place::kDidirsPlace),
+      .useRightScenery = saysOneOf(4, {0, 1}),
+      .useLeftScenery = says(8),
+    });
+    room.hotspots.push_back({.id = kPartSpot, .walk = {486, 519}, .facing = kDownRight, .lookAt = {527, 550},
+                             .look = {kWalkAndFace, runs(&Scene6130::lookAtPart)},
+                             .use = {kWalkAndFace, runs(&Scene6130::takePart)}});
+    return room;
   }
   // clang-format on
 
   void runCustomEntrySequence() override {
-    if (enteredAs() == Place::kDidirsStreetFromDidir) return placeActor({401, 375}, kDownLeft);
+    if (enteredAs() == Place::kDidirsStreetFromDidir) return placeActor(kBackFromDidir, kDownLeft);
     face(kUpRight);
     if (!town.didirMet) goOnToDidir();
   }

@@ -1,67 +1,39 @@
 // The town's main street, with ways to six places and a strap. The first visit is a meeting that ends at the hotel.
+#include "velmora/chapter4/main_street.h"
 #include "velmora/inventory/town_items.h"
-#include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
 namespace {
 
 using namespace TownItem;
 
-// clang-format off
-enum Spot : uint8 {
-    kWayToMap = 1, kWayToSaloon = 2, kHotelDoor = 3, kWayToBackDoor = 4, kWayUp = 6, kWayToBoiler = 7, kStrapSpot = 8,
-    kUpperWayToMap = 9,
-};
-// clang-format on
+constexpr uint8 kUpperWayToMap = 9;
 enum Cue : uint16 { kMeeting = 0, kFreeingStrap = 11 };
 enum Sound : uint16 { kMeetingSound = 11, kStrapSound = 17 };
 constexpr Speaker kStranger = kPartner;
 constexpr Clip kStrangerClip{7, 170}, kPlayerMeeting{8, 45}, kMeetingExtra{9, 60}, kAtStrap{10, 22};  // chunk, frames
-constexpr Common::Point kAtHotel{125, 441};
 const Ambience kNewTune{.mode = Ambience::kLoop, .cue = 12, .cues = 5, .restart = true};
 
-struct Scene6220 final : VelmoraRoomScene {
-  using VelmoraRoomScene::VelmoraRoomScene;
+struct Scene6220 final : MainStreet {
+  using MainStreet::MainStreet;
 
   // clang-format off
   static VelmoraRoom describe() {
-    return {
-      .number = 6220,
-      .entry = {188, 599},
-      .hotspots = {
-        {.id = kWayToMap, .walk = {188, 599}, .facing = kDownLeft, .lookAt = {188, 599}, .cursor = kExitDownLeft,
-         .look = says(1), .use = {kWalk, leavesTo(Place::kTownMap)}},
-        {.id = kWayToSaloon, .walk = {778, 512}, .facing = kDownRight, .lookAt = {778, 512}, .cursor = kExitDownRight,
-         .look = says(2), .use = {kWalkAndFace, leavesTo(Place::kSaloonStreet)}},
-        {.id = kHotelDoor, .walk = kAtHotel, .facing = kUpLeft, .lookAt = {79, 399}, .cursor = kExitUpLeft,
-         .look = says(3), .use = {kWalkAndFace, leavesTo(Place::kHotel)}},
-        {.id = kWayToBackDoor, .walk = {388, 284}, .facing = kUpLeft, .lookAt = {388, 284}, .cursor = kExitUpLeft,
-         .look = says(4), .use = {kWalkAndFace, leavesTo(Place::kBackDoorRoom)}},
-        {.id = 5, .walk = {574, 242}, .facing = kUpLeft, .lookAt = {526, 216}, .cursor = kExitUpLeft,
-         .look = says(5), .use = {kWalkAndFace, says(6)}},
-        {.id = kWayUp, .walk = {647, 198}, .lookAt = {646, 195}, .cursor = kExitUpLeft,
-         .look = says(7), .use = {kWalk, leavesTo(Place::kUpperStreet)}},
-        {.id = kWayToBoiler, .walk = {722, 192}, .facing = kUp, .lookAt = {722, 192}, .cursor = kExitUpRight,
-         .look = says(8), .use = {kWalkAndFace, leavesTo(Place::kBoilerStreet)}},
-        {.id = kStrapSpot, .walk = {293, 350}, .facing = kUpLeft, .lookAt = {285, 340},
-         .look = {kWalkAndFace, runs(&Scene6220::lookAtStrap)}, .use = runs(&Scene6220::tryStrap)},
-        {.id = kUpperWayToMap, .walk = {722, 192}, .lookAt = {722, 192}, .cursor = kExitUpRight,
-         .look = says(1, 1), .use = {kWalk, leavesTo(Place::kTownMap)}},
-      },
-      .itemUses = {{.items = {kStrapTool}, .on = kStrapSpot, .use = {kWalkAndFace, runs(&Scene6220::freeStrap)}}},
-      .entrances = {
-        {.as = Place::kMainStreet,             .from = {188, 599}, .to = {275, 530}, .facing = kUpRight},
-        {.as = Place::kMainStreetFromSaloon,   .from = {778, 512}, .to = {686, 474}, .facing = kUpLeft},
-        {.as = Place::kMainStreetFromHotel,    .from = {147, 460}, .to = {209, 527}, .facing = kDownRight},
-        {.as = Place::kMainStreetFromBackDoor, .from = {420, 297}, .to = {470, 330}, .facing = kDownRight},
-        {.as = Place::kMainStreetFromAbove,    .from = {647, 197}, .to = {652, 209}, .facing = kDownRight},
-        {.as = Place::kMainStreetFromBoiler,   .from = {718, 194}, .to = {718, 194}, .facing = kDownLeft},
-      },
-      .lights = {{100, 100, 100}, {95, 90, 70}, {75, 70, 50}, {55, 50, 30}},
-      .heights = {{.perY = 0.19483568f, .base = -11.706573f}},
-      .depth = {263, 195, 490, 396, 227, 247, 599, 322, 599},
-      .clips = {kStrangerClip, kPlayerMeeting, kMeetingExtra, kAtStrap},
-    };
+    VelmoraRoom room = describePlace(6220, {
+      .toMap = leavesTo(Place::kTownMap),
+      .toSaloon = leavesTo(Place::kSaloonStreet),
+      .toHotel = leavesTo(Place::kHotel),
+      .toBackDoor = leavesTo(Place::kBackDoorRoom),
+      .up = leavesTo(Place::kUpperStreet),
+      .toBoiler = leavesTo(Place::kBoilerStreet),
+      .lookAtStrap = runs(&Scene6220::lookAtStrap),
+      .useStrap = runs(&Scene6220::tryStrap),
+      .upperWayToMap = kUpperWayToMap,
+    });
+    room.itemUses = {{.items = {kStrapTool}, .on = kStrapSpot, .use = {kWalkAndFace, runs(&Scene6220::freeStrap)}}};
+    room.depth = {263, 195, 490, 396, 227, 247, 599, 322, 599};
+    room.clips = {kStrangerClip, kPlayerMeeting, kMeetingExtra, kAtStrap};
+    return room;
   }
   // clang-format on
 
@@ -109,7 +81,6 @@ struct Scene6220 final : VelmoraRoomScene {
     });
   }
 
-  void applyCustomHotspotState(RoomMap &map) override { map.keepZones(2, 4); }
   void customizeHotspot(HotspotView &spot, uint8 item) const override {
     if (spot.id != kStrapSpot) return;
     const bool noticed = town.strapState == kExamined;
