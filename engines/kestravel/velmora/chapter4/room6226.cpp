@@ -81,9 +81,8 @@ struct Scene6226 final : WorkshopFront {
 
 }  // namespace
 
-extern const VelmoraRoomEntry kVelmoraRoom6226{
-    Scene6226::describe(),
-    &createVelmoraRoom<Scene6226>,
-    {Place::kWorkshopFrontFromMiddleWay, Place::kWorkshopFrontFromNearWay}};
+extern const VelmoraRoomEntry kVelmoraRoom6226{Scene6226::describe(),
+                                               &createVelmoraRoom<Scene6226>,
+                                               {Place::kWorkshopFrontFromMiddleWay, Place::kWorkshopFrontFromNearWay}};
 
 }  // namespace Kestravel::Velmora

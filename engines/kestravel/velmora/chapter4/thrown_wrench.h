@@ -5,7 +5,7 @@
 
 namespace Kestravel::Velmora {
 
-enum Landing : uint8 { kWrenchLanded = 1, kPotLanded = 2 };  // town.saloonStreetObjectState
+enum Landing : uint8 { kWrenchLanded = 1, kPotLanded = 2 };    // town.saloonStreetObjectState
 enum Wrench : uint8 { kWrenchInReach = 1, kWrenchTaken = 2 };  // town.saloonStreetItemState
 
 }  // namespace Kestravel::Velmora
