@@ -51,7 +51,7 @@ const Oddity kOddities[] = {
     {2060, {17}, kZeros, 22201}, {2060, {19, 20, 21, 22, 23, 24}, kZeros, 4761}, {2060, {25}, kBodies},
     {3070, {33}, kPicture}, {3070, {34}, kPalette},
     {3110, {1}, kZeros, 744}, {3110, {20}, kZeros, 360},
-    {4010, {5}, kPicture},
+    {4000, {2}, kTitle}, {4010, {5}, kPicture}, {4040, {11, 12}, kPalette},
     {4080, {27}, kPicture}, {4080, {28}, kPalette},
     {4090, {21}, kPicture}, {4090, {22}, kPalette},
     {5010, {17}, kColumns, 7},

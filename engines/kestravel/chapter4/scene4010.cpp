@@ -1,0 +1,253 @@
+// Hecker's room, where the chapter begins and ends. Once the bridge is open it has another picture, and he is gone.
+#include "chapter4/castle.h"
+#include "chapter4/hecker.h"
+#include "scene/playable_scene.h"
+
+namespace Kestravel {
+namespace {
+
+struct Scene4010 final : PlayableScene {
+  explicit Scene4010(KestravelEngine &engine);
+
+  void buildLook(SceneLook &look) override;
+  void buildOpenBridgeLook(SceneLook &look);
+
+  void arriveFromOutside();
+  void arriveFromBridge();
+  void climbUp() { runActorReplacement(ActionOverlaySpec(17, 19, 75)); }
+  void crossBridge();
+  void climbDown();
+  void travel();
+
+  void remarkOnLayout() { beginSecondarySpeechLine(flag(kBridgeOpen) ? 7 : 3); }
+  void talkToHecker();
+  void useHecker() { say(flag(kBridgeOpen) ? cue(8, 1) : cue(11)); }
+
+  void lookAtMagnet();
+  void takeMagnet();
+  void takeThrownItem();
+  void findWayToMine();
+  void playFindingTheWay();
+  void playInStillRoom(const ActionOverlaySpec &overlay);
+
+  Hecker _hecker{*this};
+};
+
+constexpr uint8 kChapter = 4;
+enum : uint8 { kBridgeSpot = 1, kHeckerSpot = 4, kMagnetSpot, kThrownItemSpot = 7, kHeckersPlaceSpot = 9 };
+enum : uint8 { kOpenBridgeName = 9, kNoticedMagnetName, kKnownHeckerName };
+constexpr uint8 kMagnetPatch = 7, kNoMagnetPatch = 8, kThrownItemPatch = 10, kNoThrownItemPatch = 11;
+constexpr uint16 kUseHeckerHandler = 312;
+
+constexpr uint8 kSpokenWith = 1, kSeenGone = 2;           // kHeckerAcquaintance
+constexpr uint8 kDaringAttempt = 2, kLastAttempt = 3;     // kHeckerExitAttempts
+constexpr uint8 kThrownItemThere = 1, kThrownItemTaken = 2;  // kThrownItem
+
+constexpr SceneEntry kEntries[] = {
+    {.state = kHeckersRoomFromBridge, .from = {708, 243, kLeft}, .then = script<&Scene4010::arriveFromBridge>()},
+    {.state = kHeckersRoomFromBelow, .from = {429, 462, kLeft}, .to = {429, 462}, .then = script<&Scene4010::climbUp>()},
+    {.from = {76, 450, kRight}, .to = {200, 430}, .then = script<&Scene4010::arriveFromOutside>()},
+};
+
+constexpr ForegroundPiece kForeground[] = {{.chunk = 13, .maxY = 338}, {.chunk = 14, .maxY = 289}};
+
+constexpr RouteRule kRouteRules[] = {
+    {.from = 3, .to = 4, .facing = kUpRight, .steps = &kActorPathStepDeltaTableSet87, .stepsOf = kUpRight},
+    {.from = 3, .to = 2, .facing = kLeft, .steps = &kActorPathStepDeltaTableSet87, .stepsOf = kUpRight},
+};
+
+constexpr AmbientSound kSounds[] = {nightBed(0, 20), nightNoises(1, 25, 100)};
+constexpr AmbientSound kItalianDemoSounds[] = {nightBed(0, 20), nightNoises(1, 25, 100, 8, 4)};
+
+// clang-format off
+constexpr SceneAction kActions[] = {
+    runs<&Scene4010::crossBridge>(301),
+    saysBy(302, 1, {kBridgeOpen}),
+    says(303, 2),
+    runs<&Scene4010::remarkOnLayout>(304),
+    saysEach(305, 306, 4),
+    runs<&Scene4010::climbDown>(307),
+    saysBy(308, 7, {kHeckerExitAttempts, kDaringAttempt}),
+    runs<&Scene4010::talkToHecker>(309),
+    saysBy(310, 8, {kBridgeOpen}),
+    saysBy(311, 9, {kBridgeOpen}),
+    runs<&Scene4010::useHecker>(kUseHeckerHandler),
+    runs<&Scene4010::takeMagnet>(313),
+    runs<&Scene4010::lookAtMagnet>(314),
+    says(315, 14),
+    runs<&Scene4010::findWayToMine>(316),
+    runs<&Scene4010::takeThrownItem>(317),
+    says(318, 16),
+    runs<&Scene4010::travel>(319),
+};
+// clang-format on
+
+bool isItalianDemo(const KestravelEngine &engine) {
+  return engine.isDemo() && engine.getLanguage() == Common::Language::kItalian;
+}
+
+PlayableSceneConfig scene4010Config(KestravelEngine &engine) {
+  const bool italianDemo = isItalianDemo(engine);
+  const bool secondPicture = engine.gameState().flag(kBridgeOpen) || (engine.isDemo() && !italianDemo);
+  return {
+      .sceneId = 4010,
+      .layout = {5, 6, 17},
+      .viewport = {104, 104, 184},
+      .startPose = {282, 397, kUpRight},
+      .walkableRegions = regions(1),
+      .backgroundChunk = uint8(secondPicture ? 5 : 0),
+      .layers = Hecker::layers(),
+      .entries = kEntries,
+      .actions = kActions,
+      .speakers = Hecker::speakers(),
+      .idles = italianDemo ? Hecker::italianDemoIdles() : Hecker::idles(),
+      .foreground = kForeground,
+      .routeRules = kRouteRules,
+      .ambientSounds = italianDemo ? kItalianDemoSounds : kSounds,
+      .paletteCycle = {128, 159, uint16(engine.isFirstEdition() && !engine.isDemo() ? 100 : 300)},
+  };
+}
+
+Scene4010::Scene4010(KestravelEngine &engine) : PlayableScene(engine, scene4010Config(engine)) {}
+
+void Scene4010::buildLook(SceneLook &look) {
+  layers().setLayerVisible(Hecker::kLayer, !flag(kBridgeOpen) && resources().hasChunk(Hecker::kChunk));
+  if (flag(kBridgeOpen))
+    buildOpenBridgeLook(look);
+  else
+    look.removeItem(kMagnetSpot).removeItem(6).removeItem(kHeckersPlaceSpot);
+  look.turnItem(10, kHeckerSpot);
+  if (engine().isDemo()) look.removeItem(11);
+  if (flag(kHeckerAcquaintance) == kSpokenWith) look.name(kHeckerSpot, kKnownHeckerName);
+  if (engine().restoredContentEnabled()) look.verb(kHeckerSpot, kUse, kUseHeckerHandler, kTurnsOnly);
+
+  if (flag(kHeckerRoomItem)) look.patch(flag(kHeckerRoomItem) == kMagnetTaken ? kNoMagnetPatch : kMagnetPatch);
+  if (flag(kHeckerRoomItem) == kMagnetNoticed) look.name(kMagnetSpot, kNoticedMagnetName);
+
+  if (flag(kThrownItem) != kThrownItemThere) {
+    look.removeItem(kThrownItemSpot);
+    if (engine().isDemo()) look.patch(kNoThrownItemPatch);
+  } else if (!isSpanishDemo(engine())) {
+    look.patch(kThrownItemPatch);
+  }
+}
+
+void Scene4010::buildOpenBridgeLook(SceneLook &look) {
+  look.walkable(regionsBut(3, 5));
+  look.name(kBridgeSpot, kOpenBridgeName).walkPoint(kBridgeSpot, {708, 243});
+  for (const Verb verb : {kLook, kOpen, kClose, kGive}) look.verb(kBridgeSpot, verb, 0, kTurnsOnly);
+
+  look.removeItem(kHeckerSpot).turnItem(kHeckersPlaceSpot, kHeckerSpot);
+  look.walkPoint(kHeckerSpot, {245, 361}).lookPoint(kHeckerSpot, {323, 339});
+  if (flag(kHeckerRoomItem) == kMagnetTaken) look.turnItem(kMagnetSpot, kHeckerSpot);
+}
+
+// ---- Coming and going. The demos have neither the grate cell nor the bridge.
+
+void Scene4010::arriveFromOutside() {
+  if (isItalianDemo(engine())) return sayOnce(kHeckerGreetingHeard, cue(0));
+  turnActor(kUpRight);
+  if (!flag(kHeckerGreetingHeard) && !flag(kBridgeOpen)) _hecker.greet();
+  if (isSpanishDemo(engine())) beginSecondarySpeechLine(0);
+}
+
+void Scene4010::arriveFromBridge() {
+  if (engine().isDemo() || flag(kHeckerAcquaintance) >= kSeenGone) return runEntryPath(708, 243, kLeft, 285, 381);
+  runEntryPath(708, 243, kLeft, 568, 273);
+  beginStaticSecondarySpeechLine(208);
+  runEntryPath(568, 273, kLeft, 245, 361);
+  beginSecondarySpeechLine(1, 10);
+  setFlag(kHeckerAcquaintance, kSeenGone);
+}
+
+void Scene4010::crossBridge() {
+  if (!flag(kBridgeOpen)) return beginSecondarySpeechLine(0);
+  leaveTo(engine().isDemo() ? kCorridorFromBridge : kBridgeFromHeckersRoom);
+}
+
+void Scene4010::climbDown() {
+  const uint8 attempt = std::min(flag(kHeckerExitAttempts), kLastAttempt);
+  beginSecondarySpeechLine(6, attempt);
+  if (attempt >= kDaringAttempt) {
+    runActorReplacement(ActionOverlaySpec(16, 19, 75).soundAt(10, 39));
+    leaveTo(engine().isDemo() ? kDungeonFromAbove : kGrateCellFromHeckersRoom);
+  }
+  if (attempt < kLastAttempt) setFlag(kHeckerExitAttempts, attempt + 1);
+}
+
+void Scene4010::travel() { requestTravelScreenSelection(kChapter); }
+
+// ---- What there is to do
+
+void Scene4010::talkToHecker() {
+  if (flag(kBridgeOpen)) return beginSecondarySpeechLine(10);
+  _hecker.talk();
+}
+
+void Scene4010::lookAtMagnet() {
+  if (flag(kHeckerRoomItem) == kNoMagnet) return;
+  if (flag(kHeckerRoomItem) != kMagnetThere) return beginSecondarySpeechLine(13, 1);
+  sequence().secondarySpeech(13).commit(kHeckerRoomItem, kMagnetNoticed).framebufferPatch();
+}
+
+void Scene4010::takeMagnet() {
+  const uint8 magnet = flag(kHeckerRoomItem);
+  if (magnet == kNoMagnet || magnet == kMagnetTaken || hasInventoryItem(DuzItem::kMagnet)) return;
+  if (magnet == kMagnetThere) beginSecondarySpeechLine(13);
+  beginSecondarySpeechLine(12);
+  playInStillRoom(ActionOverlaySpec(9, 14, 75).resourcePatchAt(6, kNoMagnetPatch));
+  sequence().commit(kHeckerRoomItem, kMagnetTaken).framebufferPatch().giveItem(DuzItem::kMagnet);
+}
+
+void Scene4010::takeThrownItem() {
+  const uint8 item = engine().isDemo() ? DuzItem::kLever : DuzItem::kFullPillbox;
+  if (flag(kThrownItem) != kThrownItemThere || hasInventoryItem(item)) return;
+  playInStillRoom(ActionOverlaySpec(12, 13, 75).resourcePatchAt(6, kNoThrownItemPatch));
+  sequence().commit(kThrownItem, kThrownItemTaken).framebufferPatch().giveItem(item).say(answer(21));
+}
+
+void Scene4010::findWayToMine() {
+  setFlag(kDestination4Known, gameState().hasTravelScreenDestination(kTravelToMine));
+  if (!flag(kDestination4HintHeard)) return beginSecondarySpeechLine(15);
+  if (flag(kDestination4Known)) return beginSecondarySpeechLine(14);
+
+  beginSecondarySpeechLine(15, 1);
+  playFindingTheWay();
+  if (unlockTravelDestination(kTravelToMine)) setFlag(kDestination4Known);
+}
+
+// In the middle of the movement he goes to and fro among five of its frames, and on from the last of them.
+void Scene4010::playFindingTheWay() {
+  static constexpr uint8 kMovement[] = {0,  1,  2,  3,  4,  5, 6, 7, 8, 9, 10, 11, 12, 12, 13,
+                                        14, 15, 16, 11, 10, 9, 8, 7, 6, 5, 4,  3,  2,  1,  0};
+  constexpr uint8 kFirstToAndFro = 12, kSilentTail = 10;
+
+  Common::Array<uint8> frames(kMovement, kMovement + kFirstToAndFro + 1);
+  uint8 index = kFirstToAndFro;
+  for (int step = 0; step < 25; ++step) {
+    index = pickOther(randomSource(), kFirstToAndFro, 5, index);
+    frames.push_back(kMovement[index]);
+  }
+  frames.insert(frames.end(), kMovement + index + 1, std::end(kMovement));
+
+  playInStillRoom(
+      ActionOverlaySpec(15, 17, frames, 75).loopingSoundAt(13, 56, 25).stopSoundAt(frames.size() - kSilentTail));
+  stopSound();
+}
+
+// Hecker and the colours wait meanwhile, and go on where they were.
+void Scene4010::playInStillRoom(const ActionOverlaySpec &overlay) {
+  idle(Hecker::kLayer).endSound();
+  const RandomIdleAnimation hecker = idle(Hecker::kLayer);
+  idle(Hecker::kLayer).hold();
+  cyclePalette({});
+  runActorReplacement(overlay);
+  cyclePalette(config().paletteCycle);
+  idle(Hecker::kLayer) = hecker;
+}
+
+}  // namespace
+
+std::unique_ptr<GameScene> createScene4010(KestravelEngine &engine) { return std::make_unique<Scene4010>(engine); }
+
+}  // namespace Kestravel
