@@ -2,6 +2,7 @@
 #include <cstdlib>
 
 #include "host/system/virtual_system.h"
+#include "tests/support/sample_first_demo.h"
 #include "tests/support/sample_second_game.h"
 
 int main(int argc, char **argv) try {
@@ -13,6 +14,9 @@ int main(int argc, char **argv) try {
   const Common::FSNode folder = argv[1];
   constexpr auto kLook = SampleGame::Look::kLabelled;
   SampleGame::first(kLook)->writeTo(folder / "kestravel");
+  const std::shared_ptr<SampleGame> demo = SampleGame::first(kLook);
+  reduceToFirstDemo(*demo, {.language = Common::Language::kSpanish, .platform = Common::Platform::kWindows});
+  demo->writeTo(folder / "kestravel-demo");
   SampleGame::second(kLook)->writeTo(folder / "velmora");
   sampleSecondGame(Kestravel::Velmora::VelmoraGameType::kShackDemo, kLook)->writeTo(folder / "velmora-demo");
   return EXIT_SUCCESS;

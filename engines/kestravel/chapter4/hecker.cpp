@@ -12,7 +12,14 @@ constexpr uint8 kFarewell = 6;
 
 constexpr uint8 kFrames[] = {0,  0,  1, 2, 3, 4, 5,  6,  7,  8,  9,  8,  7,  6,  5,  4,  3,  2, 1, 0, 0, 10,
                              11, 12, 0, 1, 2, 3, 13, 14, 15, 15, 16, 17, 18, 19, 15, 14, 13, 3, 2, 1, 0, 0};
-enum : uint8 { kAwayPose = 20, kTurnBegins = 24, kTurnEnds = 30, kFacingPose, kTurnBackBegins = 36, kTurnBackEnds = 42 };
+enum : uint8 {
+  kAwayPose = 20,
+  kTurnBegins = 24,
+  kTurnEnds = 30,
+  kFacingPose,
+  kTurnBackBegins = 36,
+  kTurnBackEnds = 42
+};
 
 constexpr SceneLayerSpec kLayers[] = {{.chunk = Hecker::kChunk, .frames = 20, .map = kFrames}};
 constexpr Speaker kSpeakers[] = {

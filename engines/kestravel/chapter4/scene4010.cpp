@@ -39,13 +39,16 @@ enum : uint8 { kOpenBridgeName = 9, kNoticedMagnetName, kKnownHeckerName };
 constexpr uint8 kMagnetPatch = 7, kNoMagnetPatch = 8, kThrownItemPatch = 10, kNoThrownItemPatch = 11;
 constexpr uint16 kUseHeckerHandler = 312;
 
-constexpr uint8 kSpokenWith = 1, kSeenGone = 2;           // kHeckerAcquaintance
-constexpr uint8 kDaringAttempt = 2, kLastAttempt = 3;     // kHeckerExitAttempts
+constexpr uint8 kSpokenWith = 1, kSeenGone = 2;              // kHeckerAcquaintance
+constexpr uint8 kDaringAttempt = 2, kLastAttempt = 3;        // kHeckerExitAttempts
 constexpr uint8 kThrownItemThere = 1, kThrownItemTaken = 2;  // kThrownItem
 
 constexpr SceneEntry kEntries[] = {
     {.state = kHeckersRoomFromBridge, .from = {708, 243, kLeft}, .then = script<&Scene4010::arriveFromBridge>()},
-    {.state = kHeckersRoomFromBelow, .from = {429, 462, kLeft}, .to = {429, 462}, .then = script<&Scene4010::climbUp>()},
+    {.state = kHeckersRoomFromBelow,
+     .from = {429, 462, kLeft},
+     .to = {429, 462},
+     .then = script<&Scene4010::climbUp>()},
     {.from = {76, 450, kRight}, .to = {200, 430}, .then = script<&Scene4010::arriveFromOutside>()},
 };
 

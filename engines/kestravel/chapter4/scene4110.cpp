@@ -31,7 +31,8 @@ enum : uint8 { kStrawSpot = 2, kWheelSpot = 6 };
 constexpr uint16 kRestoredHandler = 312;
 constexpr uint8 kFirstWheelFrame = 10, kLastWheelFrame = 12;
 
-constexpr uint8 kOpeningFrames[] = {0, 0, 1, 2, 3, 4, 5, 6, 6, 6, 6, 6, 5, 6, 6, 6, 6, 6, 5, 6, 6, 6, 6, 6, 5, 6, 7, 8, 9};
+constexpr uint8 kOpeningFrames[] = {0, 0, 1, 2, 3, 4, 5, 6, 6, 6, 6, 6, 5, 6, 6,
+                                    6, 6, 6, 5, 6, 6, 6, 6, 6, 5, 6, 7, 8, 9};
 constexpr SceneLayerSpec kLayers[] = {
     {.stratum = SceneAnimationStratum::kForeground, .chunk = 9, .frames = 10},
     {.chunk = 6, .frames = 13, .visible = false, .frame = kFirstWheelFrame},
@@ -41,7 +42,8 @@ constexpr SceneLayerSpec kLayers[] = {
 // The first of a run begins at its second frame, even where that lies beyond its length.
 constexpr struct {
   uint8 length, frames[11];
-} kFidgets[] = {{1, {0, 1}}, {3, {0, 1, 2}}, {5, {0, 1, 2, 3, 2}}, {11, {0, 1, 2, 3, 4, 5, 6, 7, 8, 3, 2}}, {2, {0, 9}}};
+} kFidgets[] = {
+    {1, {0, 1}}, {3, {0, 1, 2}}, {5, {0, 1, 2, 3, 2}}, {11, {0, 1, 2, 3, 4, 5, 6, 7, 8, 3, 2}}, {2, {0, 9}}};
 constexpr uint8 kLastSilentFidget = 3, kSoundingFidget = 4;
 
 constexpr SceneEntry kEntries[] = {

@@ -5,6 +5,7 @@
 
 #include "host/common/text.h"
 #include "tests/support/formats.h"
+#include "tests/support/sample_first_demo.h"
 
 namespace Kestravel {
 namespace {
@@ -17,6 +18,7 @@ void playWithEachSeed(const Common::Array<Walkthrough> &parts, bool savesInEvery
   for (int seed = 1; seed <= seeds; ++seed) {
     SCOPED_TRACE(Common::format("Seed %d", seed));
     FirstGame game(parts.front().edition());
+    if (game.engine().isDemo()) reduceToFirstDemo(game.data(), parts.front().edition());
     game.config().setForThisRun("random_seed", std::to_string(seed));
     // Tunes that last while Zuz walks to the bone.
     game.data().provide("RESOURCE.M07", [] { return soundBank(100, Bytes(200'000)); });
