@@ -156,6 +156,8 @@ void RoomPlayer::requireItem(uint8 item) const {
 
 void PrintTo(const RoomCase &roomCase, std::ostream *out) { *out << roomCase.room << '_' << roomCase.name; }
 
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(RoomCases);  // a build may leave out the story tests of this game
+
 TEST_P(RoomCases, EndAsTheySay) {
   const RoomCase &row = GetParam();
   RoomPlayer player(row.edition);
