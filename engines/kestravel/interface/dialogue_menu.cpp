@@ -54,6 +54,14 @@ uint8 DialogueMenu::choose(uint8 group, std::span<const DialogueChoiceRecord> re
   return wanted == picked ? picked : redirect(clock, picked, wanted);
 }
 
+uint8 DialogueMenu::choose(std::span<const Common::String> lines) {
+  _state = {};
+  for (const Common::String &line : lines) _state.lines.push_back({line, uint8(_state.lines.size()), true});
+  const InteractiveCursor cursor(_engine);
+  SliceClock clock;
+  return awaitPick(clock);
+}
+
 void DialogueMenu::addLines(const Common::String &text, uint8 choice, bool selectable) {
   std::string_view rest = trimSpaces(text);
   for (bool first = true; !rest.empty() && _state.lines.size() < kMaxLines; first = false) {

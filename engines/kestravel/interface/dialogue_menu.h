@@ -50,6 +50,7 @@ public:
 
   // A single choice is answered without a menu. kNoChoice: none to make, Escape, a quit or a loaded game.
   uint8 choose(uint8 group, std::span<const DialogueChoiceRecord> records, uint8 level, uint8 menu);
+  uint8 choose(std::span<const Common::String> lines);  // each is a choice, and is not wrapped
 
 private:
   void addLines(const Common::String &text, uint8 choice, bool selectable);

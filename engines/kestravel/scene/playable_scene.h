@@ -122,6 +122,7 @@ public:
   void beginStaticSecondarySpeechLine(uint16 text, uint8 variant = 0);
   void beginSpeakerLine(uint8 speaker, uint16 text, uint8 variant = 0);
   void speakCue(const SceneTextStore &texts, SceneSpeechCue cue, uint8 speaker = kActorHimself);
+  bool speakComposedLine(const ComposedLine &line, uint8 speaker = kActorHimself);  // false when it was dropped
   bool startRealtimeSecondarySpeechLine(uint16 text, uint8 variant = 0, uint8 speechId = 0);
   bool startRealtimeSpeakerLine(uint8 speaker, uint16 text, uint8 variant = 0, uint8 speechId = 0);
   bool waitForRealtimeSpeech(bool skippable = true);  // true when it was cut short

@@ -50,6 +50,18 @@ void PlayableScene::speakCue(const SceneTextStore &texts, SceneSpeechCue cue, ui
   while (slot && slot->active() && !slot->realtime()) waitForLine(*slot, true);
 }
 
+bool PlayableScene::speakComposedLine(const ComposedLine &line, uint8 speaker) {
+  if (animationPlaybackShouldStop()) return false;
+  if (line.text.empty()) return true;
+  stopRealtimeSpeech();
+  const bool byActor = speaker == kActorHimself;
+  SpeechSlot &slot = byActor ? _speech.secondary : _speech.primary;
+  slot.start(line, prepareTurn(*this, byActor ? _speech.actorSpeaksAs : speaker));
+  while (slot.active() && !slot.realtime())
+    if (waitForLine(slot, true)) return false;
+  return true;
+}
+
 bool PlayableScene::startRealtimeSecondarySpeechLine(uint16 line, uint8 variant, uint8 speechId) {
   return startRealtimeSpeakerLine(kActorHimself, line, variant, speechId);
 }

@@ -8,11 +8,19 @@ namespace Kestravel {
 
 class SceneView;
 
+// A line that is in no cue. Its text stays as it is written while the voices of its pieces follow each other.
+struct ComposedLine {
+  Common::String text;
+  Common::Array<uint16> voices;                      // at least one; those that cannot play are passed over
+  uint16 silentMillis = 1200, perLineMillis = 1100;  // when none plays: the larger of the two
+};
+
 class CuePlayer {
 public:
   CuePlayer(KestravelEngine &engine, const SceneView &view) : _view(view), _current(engine) {}
 
   void start(const SceneTextStore &texts, SceneSpeechCue cue, const SubtitleStyle &style);
+  void start(const ComposedLine &line, const SubtitleStyle &style);
   void advance(uint32 ms);
   void nextRecord();
   void stop();
@@ -32,6 +40,7 @@ private:
   SubtitleStyle _style;
   Common::Array<Record> _records;
   size_t _next = 0;
+  bool _composed = false, _heard = false;
 };
 
 }  // namespace Kestravel

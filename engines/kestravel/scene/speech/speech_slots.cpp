@@ -6,13 +6,20 @@ SpeechSlot::SpeechSlot(KestravelEngine &engine, const SceneView &view, SceneLaye
     : _layers(layers), _ended(std::move(ended)), _line(engine, view) {}
 
 void SpeechSlot::start(const SceneTextStore &texts, SceneSpeechCue cue, const Turn &turn) {
+  _line.start(texts, cue, begin(turn));
+  advance(0);
+}
+
+void SpeechSlot::start(const ComposedLine &line, const Turn &turn) {
+  _line.start(line, begin(turn));
+  advance(0);
+}
+
+SubtitleStyle SpeechSlot::begin(const Turn &turn) {
   _turn = turn;
   _mouthClock = {turn.speaker.millis};
   moveMouth(turn.speaker.restFrame);
-  _line.start(
-      texts, cue,
-      {.at = turn.speaker.anchor, .index = turn.colour, .positioned = turn.positioned, .volume = turn.speaker.volume});
-  advance(0);
+  return {.at = turn.speaker.anchor, .index = turn.colour, .positioned = turn.positioned, .volume = turn.speaker.volume};
 }
 
 void SpeechSlot::advance(uint32 ms) {

@@ -27,6 +27,7 @@ public:
 
   // A cue without any text ends at once, as completed.
   void start(const SceneTextStore &texts, SceneSpeechCue cue, const Turn &turn);
+  void start(const ComposedLine &line, const Turn &turn);
   void advance(uint32 ms);
   void advanceMouth(uint32 ms, Common::RandomSource &random);
   void nextRecord();
@@ -41,6 +42,7 @@ public:
   void setViewportPosition(int viewX) { _line.setViewportPosition(viewX); }
 
 private:
+  SubtitleStyle begin(const Turn &turn);
   void moveMouth(uint8 frame);
   void end(bool completed);
 

@@ -5,19 +5,19 @@
 
 namespace Kestravel {
 
-constexpr uint32 kShortestVoicedMillis = 750;
 constexpr uint32 kSlowestTextStretch = 3;
 
 SpokenRecord::SpokenRecord(KestravelEngine &engine)
     : _engine(engine), _player(engine.getLanguage(), engine.hasSpeechData()) {}
 
-void SpokenRecord::start(const Common::String &text, uint16 sample, const SubtitleStyle &style, int viewX) {
+bool SpokenRecord::start(const Common::String &text, uint16 sample, const SubtitleStyle &style, int viewX) {
   stop();
   const bool voiced = speak(sample, style, viewX);
   if (style.shown && (!voiced || _engine.subtitlesEnabled())) show(text, style, viewX);
-  _millisLeft = voiced ? std::max(_player.lastSampleDurationMillis(), kShortestVoicedMillis)
+  _millisLeft = voiced ? std::max<uint32>(_player.lastSampleDurationMillis(), style.voicedMillis)
                        : std::max<uint32>(style.silentMillis, style.perLineMillis * _subtitle.lines.size());
   if (!voiced || _engine.gameState().flag(kTextMode) == kSubtitlesOnly) _millisLeft = readingMillis(_millisLeft);
+  return voiced;
 }
 
 void SpokenRecord::stop() {

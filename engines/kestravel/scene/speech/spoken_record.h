@@ -16,6 +16,7 @@ struct SubtitleStyle {
   bool anchored = true;  // the block ends at the point; false: it begins there
   SpeechOverlayWrapStyle wrap = SpeechOverlayWrapStyle::kEdgeScaled;
   uint16 silentMillis = 1200, perLineMillis = 1100;  // a row without a voice: the larger of the two
+  uint16 voicedMillis = 750;  // a row with a voice: at least so long
   uint16 gapMillis = 0;                              // between two rows
   bool shown = true;
   bool positioned = true;  // false: the voice comes from the middle
@@ -28,13 +29,15 @@ class SpokenRecord {
 public:
   explicit SpokenRecord(KestravelEngine &engine);
 
-  void start(const Common::String &text, uint16 sample, const SubtitleStyle &style, int viewX = 0);  // sample 0: none
+  // Sample 0: none. True when a voice speaks it.
+  bool start(const Common::String &text, uint16 sample, const SubtitleStyle &style, int viewX = 0);
   void advance(uint32 ms) { _millisLeft -= std::min(ms, _millisLeft); }
   bool active() const { return _millisLeft > 0 || _player.isPlaying(); }
   void stop();  // the subtitle stays until then
 
   const SpeechOverlay &subtitle() const { return _subtitle; }
   void draw(Graphics::Surface &screen) const;  // for a presentation
+  void setVolume(uint8 volume) { _player.setVolume(volume); }  // until the next record
   void setViewportPosition(int viewX) { _player.setViewportPosition(viewX); }
 
 private:

@@ -33,10 +33,18 @@ int lineWidth(const KestravelFont &font, const Common::String &line) {
   return font.isLoaded() ? font.getStringWidth(line) + KestravelFont::kGlyphMargin : 0;
 }
 
+Common::Array<Common::String> writtenLines(const Common::String &text) {
+  Common::Array<Common::String> lines;
+  for (size_t begin = 0; begin < text.size(); begin += lines.back().size() + 1)
+    lines.push_back(text.substr(begin, text.find('\n', begin) - begin));
+  return lines;
+}
+
 }  // namespace
 
 Common::Array<Common::String> wrapSpeechOverlayText(const Common::String &text, int anchorX,
                                                     SpeechOverlayWrapStyle style) {
+  if (style == SpeechOverlayWrapStyle::kAsWritten) return writtenLines(text);
   Common::Array<Common::String> lines;
   LineLimit limit = firstLimit(anchorX, style);
   for (std::string_view rest = text; !rest.empty() && lines.size() < kMostLines; limit.characters -= limit.shrink) {

@@ -19,7 +19,7 @@ struct SpeechOverlay {
   bool operator==(const SpeechOverlay &) const = default;
 };
 
-enum class SpeechOverlayWrapStyle : uint8 { kEdgeScaled, kFixed };
+enum class SpeechOverlayWrapStyle : uint8 { kEdgeScaled, kFixed, kAsWritten };  // the last: at each '\n'
 
 // At most ten lines, each shorter than the one before, and all shorter near an edge. `anchorX` is on the screen.
 Common::Array<Common::String> wrapSpeechOverlayText(const Common::String &text, int anchorX,
