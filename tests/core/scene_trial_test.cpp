@@ -281,6 +281,8 @@ size_t Trial::tryPlan(const Plan &plan) {
 // long, and only a difference that comes out the same every time is Escape's doing.
 void Trial::judgeDifference(Plan plan, std::span<const Step> watched) {
   constexpr uint32 kReplays = 6;
+  constexpr uint16 kCredits = 9160;
+  if (_scene.firstState == kCredits) return;  // there Escape is meant to end the game
   plan.handlers = plan.handlers.first(watched.size() - 1);
   const uint32 longest = std::ranges::max(watched, {}, &Step::millis).millis;
 

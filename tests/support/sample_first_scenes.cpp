@@ -62,6 +62,7 @@ const Oddity kOddities[] = {
     {6090, {19, 22}, kPalette}, {6090, {20, 23}, kFullPicture},
     {7010, {20}, kPalette},
     {7040, {19}, kPalette},
+    {8000, {2}, kTitle}, {8000, {4}, kStrips, 42},
     {9000, {0, 2, 4, 6, 9}, kPalette}, {9000, {1, 3, 5, 7}, kStrips, 21}, {9000, {8}, kPicture},
     {9010, {3}, kPalette},
     {9020, {0}, kZeros, 2}, {9020, {1}, kAbsent},

@@ -39,11 +39,11 @@ void paintKeys(Painter &painter) {
   painter.centredText("Esc skips this scene, Enter a line", {kScreenWidth / 2, 447}, kGold, 2);
 }
 
-Bytes office() {
+Bytes office(const char *scene, const char *archive) {
   Picture picture = blank(kSceneWidth, kSceneHeight);
   Painter painter(picture);
   painter.ground(320);
-  painter.title("9100", "RESOURCE.I10", {290, 30});
+  painter.title(scene, archive, {290, 30});
   painter.hotspot({560, 150, 636, 321}, "Door", {});
   painter.hotspot({16, 310, 156, 390}, "Desk", {"Quill's office"});
   painter.disc(kClock, 46, kBlack);
@@ -118,7 +118,7 @@ void addWalker(SampleGame::Chunks &chunks, int runChunk, ActorBank bank) {
 
 void paintOffice(SampleGame::Chunks &chunks, SampleGame::Look look) {
   if (look == SampleGame::Look::kPlain) return;
-  chunks[0] = office();
+  chunks[0] = office("9100", "RESOURCE.I10");
   chunks[5] = quillAtDesk();
   chunks[7] = clockHand(22, 5, kBlack);
   chunks[8] = clockHand(34, 3, kBlack);
@@ -135,6 +135,17 @@ void paintOffice(SampleGame::Chunks &chunks, SampleGame::Look look) {
   addWalker(chunks, 25, ActorBank::kZuz);
 }
 
+void paintClosingOffice(SampleGame::Chunks &chunks, SampleGame::Look look) {
+  if (look == SampleGame::Look::kPlain) return;
+  chunks[0] = office("9090", "RESOURCE.I09");
+  chunks[5] = quillAtDesk();
+  chunks[7] = visitor(kDuz, {192, 401}, 9, 110);
+  chunks[10] = clockHand(22, 5, kBlack);
+  chunks[11] = clockHand(34, 3, kBlack);
+  chunks[12] = clockHand(38, 1, kRed);
+}
+
 const Registered<SampleScene> kOffice({.scene = 9100, .paint = paintOffice});
+const Registered<SampleScene> kClosingOffice({.scene = 9090, .paint = paintClosingOffice});
 
 }  // namespace

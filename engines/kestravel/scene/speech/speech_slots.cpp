@@ -19,7 +19,8 @@ SubtitleStyle SpeechSlot::begin(const Turn &turn) {
   _turn = turn;
   _mouthClock = {turn.speaker.millis};
   moveMouth(turn.speaker.restFrame);
-  return {.at = turn.speaker.anchor, .index = turn.colour, .positioned = turn.positioned, .volume = turn.speaker.volume};
+  return {
+      .at = turn.speaker.anchor, .index = turn.colour, .positioned = turn.positioned, .volume = turn.speaker.volume};
 }
 
 void SpeechSlot::advance(uint32 ms) {

@@ -16,7 +16,7 @@ struct SubtitleStyle {
   bool anchored = true;  // the block ends at the point; false: it begins there
   SpeechOverlayWrapStyle wrap = SpeechOverlayWrapStyle::kEdgeScaled;
   uint16 silentMillis = 1200, perLineMillis = 1100;  // a row without a voice: the larger of the two
-  uint16 voicedMillis = 750;  // a row with a voice: at least so long
+  uint16 voicedMillis = 750;                         // a row with a voice: at least so long
   uint16 gapMillis = 0;                              // between two rows
   bool shown = true;
   bool positioned = true;  // false: the voice comes from the middle
@@ -36,7 +36,7 @@ public:
   void stop();  // the subtitle stays until then
 
   const SpeechOverlay &subtitle() const { return _subtitle; }
-  void draw(Graphics::Surface &screen) const;  // for a presentation
+  void draw(Graphics::Surface &screen) const;                  // for a presentation
   void setVolume(uint8 volume) { _player.setVolume(volume); }  // until the next record
   void setViewportPosition(int viewX) { _player.setViewportPosition(viewX); }
 
