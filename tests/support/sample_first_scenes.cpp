@@ -27,13 +27,12 @@ enum Content : uint8 {
   kPalette,
   kRuns,
   kTable,
-  kZeros,    // `size` of them
-  kStrips,   // of `size` frames
-  kTitle,    // a title card's block list
-  kColumns,  // a picture of the values 1 to `size`, side by side
-  kColumnRuns,
-  kBodies,  // the figure's six run streams and their descriptors, from this chunk on
-  kAbsent,  // from this chunk on
+  kZeros,       // `size` of them
+  kStrips,      // of `size` frames
+  kTitle,       // a title card's block list
+  kColumnRuns,  // a mask of the values 1 to `size`, side by side
+  kBodies,      // the figure's six run streams and their descriptors, from this chunk on
+  kAbsent,      // from this chunk on
 };
 
 struct Oddity {
@@ -54,7 +53,7 @@ const Oddity kOddities[] = {
     {4000, {2}, kTitle}, {4010, {5}, kPicture}, {4040, {11, 12}, kPalette},
     {4080, {27}, kPicture}, {4080, {28}, kPalette},
     {4090, {21}, kPicture}, {4090, {22}, kPalette},
-    {5010, {17}, kColumns, 7},
+    {5000, {2}, kTitle},
     {5110, {26}, kRuns}, {5110, {27}, kTable},
     {5130, {2}, kRuns}, {5130, {3}, kTable}, {5130, {10}, kZeros, 24960},
     {6010, {7, 8}, kZeros, 1000},
@@ -145,7 +144,6 @@ void ArchiveBuilder::put(int chunk, Content content, uint32 size) {
   case kZeros: data = Bytes(size); break;
   case kStrips: data = plain ? Bytes(kFillerSize) : strips(chunk, size); break;
   case kTitle: data = plain ? Bytes(kFillerSize) : title(); break;
-  case kColumns: data = columns(size).bytes; break;
   case kColumnRuns: data = fillRuns(columns(size)); break;
   case kBodies:
     for (auto &[entry, segment] : FirstSample::figureBank(_look, 0)) {

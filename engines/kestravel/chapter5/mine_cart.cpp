@@ -1,0 +1,48 @@
+#include "chapter5/mine_cart.h"
+
+#include "chapter5/mine.h"
+#include "scene/playable_scene.h"
+
+namespace Kestravel {
+namespace {
+
+void rollSteadily(PlayableScene &scene, const CartArrival &ride, unsigned frames) {
+  AnimationFrameRange range(frames, ride.millis);
+  if (!ride.skippable) range.unskippable();
+  scene.playAnimationFrames(ride.layer, range.soundAt(ride.brakeFrame, kCartBrakesSound).noFinalFrameDelay());
+}
+
+void slowDown(PlayableScene &scene, const CartArrival &ride) {
+  uint8 frame = 0;
+  for (const uint8 speed : ride.speeds) {
+    if (scene.waitSceneMillis(ride.millis / (13 - speed), false)) return;
+    scene.layers().setLayerFrame(ride.layer, ++frame);
+    if (frame == ride.brakeFrame) scene.playSound(kCartBrakesSound);
+  }
+  scene.presentAnimationFrame();
+}
+
+}  // namespace
+
+bool arriveByCart(PlayableScene &scene, const CartArrival &ride) {
+  const HiddenActor inTheCart(scene);
+  SceneLayerStack &layers = scene.layers();
+  layers.showLayerAtFrame(ride.layer, 0);
+  scene.sequence().fadeFromBlack();
+  if (ride.rumbles) scene.sequence().loopingSound(kCartRumblesSound);
+
+  if (ride.speeds.empty())
+    rollSteadily(scene, ride, layers.layer(ride.layer).frameCount);
+  else
+    slowDown(scene, ride);
+
+  if (layers.layerFrame(ride.layer) < ride.brakeFrame) scene.stopSound();
+  layers.setLayerVisible(ride.layer, false);
+  return !scene.animationPlaybackShouldStop();
+}
+
+void leaveByCart(PlayableScene &scene, Common::Point boarding) {
+  scene.sequence().actorPath({boarding.x, boarding.y, kKeepFacing}).sound(kCartLeavesSound).leaveTo(kYardByCart);
+}
+
+}  // namespace Kestravel

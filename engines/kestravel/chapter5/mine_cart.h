@@ -1,0 +1,28 @@
+// How the cart brings Duz into a room of the mine, and takes him back to the yard.
+#pragma once
+
+#include "scene/scene_tables.h"
+
+namespace Kestravel {
+
+enum : uint8 { kCartLeavesSound = 21, kCartBrakesSound = 22, kCartRumblesSound = 24 };
+
+// The cart's row in a room's layers. Its frames show Duz too.
+constexpr SceneLayerSpec cartLayer(uint8 chunk, uint16 frames) {
+  return {.stratum = SceneAnimationStratum::kForeground, .chunk = chunk, .frames = frames, .visible = false};
+}
+
+struct CartArrival {
+  uint8 layer = 0;
+  uint8 brakeFrame;
+  uint16 millis = 75;
+  std::span<const uint8> speeds = {};  // empty: a steady pace; else frame n lasts millis / (13 - speeds[n])
+  bool rumbles = true;                 // until it brakes
+  bool skippable = false;              // only at a steady pace
+};
+
+// Fades in on the layer's first frame and plays it to its last. False after a quit or a load.
+bool arriveByCart(PlayableScene &scene, const CartArrival &ride);
+void leaveByCart(PlayableScene &scene, Common::Point boarding);
+
+}  // namespace Kestravel
