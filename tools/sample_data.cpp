@@ -5,21 +5,39 @@
 #include "tests/support/sample_first_demo.h"
 #include "tests/support/sample_second_game.h"
 
-int main(int argc, char **argv) try {
-  if (argc != 2) {
-    std::fputs("Usage: sample-data FOLDER\n", stderr);
-    return EXIT_FAILURE;
-  }
-  const VirtualSystem system;  // the builders make each scene once, to read its tables
-  const Common::FSNode folder = argv[1];
-  constexpr auto kLook = SampleGame::Look::kLabelled;
-  SampleGame::first(kLook)->writeTo(folder / "kestravel");
+namespace {
+
+using Kestravel::Velmora::VelmoraGameType;
+constexpr auto kLook = SampleGame::Look::kLabelled;
+
+std::shared_ptr<SampleGame> spanishDemo() {
   const std::shared_ptr<SampleGame> demo = SampleGame::first(kLook);
   reduceToFirstDemo(*demo, {.language = Common::Language::kSpanish, .platform = Common::Platform::kWindows});
-  demo->writeTo(folder / "kestravel-demo");
-  SampleGame::second(kLook)->writeTo(folder / "velmora");
-  sampleSecondGame(Kestravel::Velmora::VelmoraGameType::kShackDemo, kLook)->writeTo(folder / "velmora-demo");
-  return EXIT_SUCCESS;
+  return demo;
+}
+
+constexpr struct {
+  std::string_view name;
+  std::shared_ptr<SampleGame> (*make)();
+} kSamples[] = {
+    {"kestravel", [] { return SampleGame::first(kLook); }},
+    {"kestravel-demo", spanishDemo},
+    {"velmora", [] { return SampleGame::second(kLook); }},
+    {"velmora-demo", [] { return sampleSecondGame(VelmoraGameType::kShackDemo, kLook); }},
+};
+
+}  // namespace
+
+int main(int argc, char **argv) try {
+  const VirtualSystem system;  // the builders make each scene once, to read its tables
+  bool written = false;
+  for (const auto &[name, make] : kSamples) {
+    if (argc != 2 && (argc != 3 || argv[2] != name)) continue;
+    make()->writeTo(Common::FSNode(argv[1]) / name);
+    written = true;
+  }
+  if (!written) std::fputs("Usage: sample-data FOLDER [kestravel|kestravel-demo|velmora|velmora-demo]\n", stderr);
+  return written ? EXIT_SUCCESS : EXIT_FAILURE;
 } catch (const std::exception &failure) {
   std::fprintf(stderr, "%s\n", failure.what());
   return EXIT_FAILURE;

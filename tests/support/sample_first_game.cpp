@@ -96,7 +96,8 @@ void provideTexts(SampleGame &game, Look look) {
 void provideSoundBanks(SampleGame &game, Look look) {
   game.provide("RESOURCE.004", [look] { return soundBank(4000, softTone(look, 200, 165, 1)); });
   game.provide("RESOURCE.M09", [look] { return soundBank(100, softTone(look, 4000, 220, 2)); });
-  game.provide("RESOURCE.S09", [look] { return soundBank(1000, softTone(look, 500, 330, 1)); });
+  // Many effects loop, so they are silent.
+  game.provide("RESOURCE.S09", [look] { return soundBank(1000, softTone(look, 500, 0, 1)); });
   for (int chapter = 1; chapter <= 8; ++chapter) {
     game.link(Common::format("RESOURCE.M%02d", chapter), "RESOURCE.M09");
     game.link(Common::format("RESOURCE.S%02d", chapter), "RESOURCE.S09");

@@ -16,21 +16,18 @@ namespace {
 
 // The boxes end above the subtitles of an actor on the walk row.
 constexpr int kColumns = 10, kBoxTop = 64, kBoxHeight = 62, kBoxGap = 2;
+constexpr int kDealingOffset =
+    5;  // each verb begins elsewhere in its list, so that a list longer than the boxes is all there
 constexpr uint8 kFloorValue = 1;  // item i has the mask value 1 + i
 
 // The actions whose outcome the tables tell.
 Common::Array<Common::String> legend(std::span<const SceneAction> actions) {
   Common::Array<Common::String> lines;
-  Common::String scripts;
   for (const SceneAction &action : actions) {
-    if (action.kind == SceneAction::kLeaves)
-      lines.push_back(Common::format("%u leads to %u", action.first, action.state));
-    if (action.kind == SceneAction::kPicksUp && action.pickup->gives) {
-      lines.push_back(Common::format("%u picks up item %u", action.first, action.pickup->gives));
-    }
-    if (action.kind == SceneAction::kRuns) scripts += Common::format(" %u", action.first);
+    if (action.kind == SceneAction::kLeaves) lines.push_back(Common::format("%u to %u", action.first, action.state));
+    if (action.kind == SceneAction::kPicksUp && action.pickup->gives)
+      lines.push_back(Common::format("%u item %u", action.first, action.pickup->gives));
   }
-  if (!scripts.empty()) lines.push_back("Scripts:" + scripts);
   return lines;
 }
 
@@ -48,6 +45,15 @@ Bytes standIn(const Common::String &label, int frameCount, Common::Point top) {
   return stripSprite(frames, top - Common::Point(kWidth / 2, 0));
 }
 
+bool fits(uint8 verb, SceneAction::Kind kind) {
+  switch (kind) {
+  case SceneAction::kLeaves: return verb == kWalk;
+  case SceneAction::kPicksUp: return verb == kTake;
+  case SceneAction::kRuns: return verb == kTalk || (verb >= kUse && verb <= kClose);
+  default: return verb == kLook || verb == kGive;
+  }
+}
+
 void writePoint(Common::WriteStream &out, int x, int y) {
   out.writeUint16LE(x);
   out.writeUint16LE(y);
@@ -61,9 +67,11 @@ void writeRecord(Common::WriteStream &out, uint16 handler) {
 
 }  // namespace
 
-SampleRoom::SampleRoom(const PlayableSceneConfig &config) : _config(config) {
+SampleRoom::SampleRoom(const PlayableSceneConfig &config, SampleGame::Look look) : _config(config), _look(look) {
   for (const SceneAction &action : config.actions) {
-    for (uint16 handler = action.first; handler <= action.last; ++handler) _handlers.push_back(handler);
+    for (uint16 handler = action.first; handler <= action.last; ++handler)
+      for (uint8 verb = kWalk; verb <= kGive; ++verb)
+        if (look == SampleGame::Look::kPlain || fits(verb, action.kind)) _handlers[verb].push_back(handler);
     if (action.kind == SceneAction::kRuns || (action.pickup && action.pickup->uses)) _scripts.push_back(action.first);
   }
 }
@@ -82,8 +90,10 @@ uint16 SampleRoom::verbHandler(uint8 item, uint8 verb) const {
     for (const SampleScene::FixedHandler &fixed : own.handlers)
       if (fixed.spot == item && fixed.verb == verb) return fixed.handler;
   }
-  if (item == 0 || _handlers.empty()) return 0;
-  return _handlers[((item - 1) * kVerbCount + verb - 1) % _handlers.size()];
+  const Common::Array<uint16> &handlers = _handlers[verb];
+  if (item == 0 || handlers.empty()) return 0;
+  if (_look == SampleGame::Look::kPlain) return handlers[((item - 1) * kVerbCount + verb - 1) % handlers.size()];
+  return handlers[(item - 1 + (verb - 1) * kDealingOffset) % handlers.size()];
 }
 
 uint16 SampleRoom::relationHandler(uint8 inventoryItem, uint8 item) const {
@@ -98,7 +108,7 @@ Bytes SampleRoom::picture(const Common::String &file) const {
 
   for (uint8 item = 1; item <= kItems; ++item) {
     Common::Array<Common::String> lines;
-    for (uint8 verb = kWalk; verb <= kGive && !_handlers.empty(); verb += 2) {
+    for (uint8 verb = kWalk; verb <= kGive && !_config.actions.empty(); verb += 2) {
       lines.push_back(Common::format("%3u %3u", verbHandler(item, verb), verbHandler(item, verb + 1)));
     }
     canvas.hotspot(box(item), Common::format("Spot %u", item), lines);
@@ -109,15 +119,15 @@ Bytes SampleRoom::picture(const Common::String &file) const {
   std::ranges::replace(scene.bytes, byte(SampleArt::kWhite), byte(SampleArt::kGrey));
 
   const int left = std::min<int>(_config.viewport.maxX, kSceneWidth - kScreenWidth);  // never scrolled out of sight
-  const int middle = std::max(left + 170, (_config.viewport.minX + left + kScreenWidth) / 2);
-  canvas.title(std::to_string(_config.sceneId), file, {middle, 2});
+  canvas.title(std::to_string(_config.sceneId), file, {left + 170, 2});
   const Common::Rect key(left + 4, 1, left + 100, kBoxTop - kBoxGap);
   canvas.hotspot(key, "Actions of", {"Walk  Talk", "Take  Look", "Use   Open", "Close Give"});
 
-  Common::Point at(left + 8, kWalkRow + 4);
-  for (const Common::String &line : legend(_config.actions)) {
-    canvas.text(line, at, SampleArt::kGrey);
-    at.y += SampleArt::kGlyphHeight;
+  constexpr int kLegendRows = 4, kLegendColumn = 96;
+  for (int n = 0; const Common::String &line : legend(_config.actions)) {
+    canvas.text(line, {left + 240 + n / kLegendRows * kLegendColumn, 4 + n % kLegendRows * SampleArt::kGlyphHeight},
+                SampleArt::kGrey);
+    ++n;
   }
   return scene.bytes;
 }

@@ -1,6 +1,7 @@
 // A made-up room of the first game: floor everywhere, and twenty boxes over which the scene's actions are dealt out.
 #pragma once
 
+#include "interface/verbs.h"
 #include "scene/scene_config.h"
 #include "tests/support/sample_game.h"
 
@@ -9,7 +10,8 @@ public:
   static constexpr uint8 kItems = 20;
   static constexpr int kHorizon = 240, kWalkRow = 400;
 
-  explicit SampleRoom(const Kestravel::PlayableSceneConfig &config);
+  // For people the verbs fit the actions: Walk leaves, Take picks up, Look remarks. For tests any verb does anything.
+  explicit SampleRoom(const Kestravel::PlayableSceneConfig &config, SampleGame::Look look = SampleGame::Look::kPlain);
 
   Common::Rect box(uint8 item) const;  // 1 to 20, in the part of the picture that the view can show
 
@@ -24,5 +26,7 @@ private:
   uint16 relationHandler(uint8 inventoryItem, uint8 item) const;
 
   Kestravel::PlayableSceneConfig _config;
-  Common::Array<uint16> _handlers, _scripts;
+  SampleGame::Look _look;
+  std::array<Common::Array<uint16>, Kestravel::kVerbCount + 1> _handlers;  // by verb
+  Common::Array<uint16> _scripts;
 };

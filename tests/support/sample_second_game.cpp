@@ -136,7 +136,10 @@ std::shared_ptr<SampleGame> sampleSecondGame(VelmoraGameType edition, Look look)
   provideResident(*game, look);
   provideSound(*game, look);
   provideFilms(*game, look);
-  if (look == Look::kLabelled) provideShackFilms(*game);
+  if (look == Look::kLabelled) {
+    provideShackFilms(*game);
+    provideShackNames(*game);
+  }
   provideRooms(*game, edition, look);
   return game;
 }

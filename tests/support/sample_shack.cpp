@@ -6,6 +6,7 @@
 #include "tests/support/sample_second_rooms.h"
 #include "tests/support/velmora_formats.h"
 #include "velmora/chapter3/shack.h"
+#include "velmora/media/data_pack.h"
 #include "velmora/media/film.h"
 
 namespace Kestravel::Velmora {
@@ -32,7 +33,7 @@ constexpr Thing kThings[] = {
     {kPeephole,    {16, 180, 80, 220},     "peephole"},
     {kBackWindow,  {330, 40, 470, 140},    "skylight"},
     {kWindow,      {1150, 40, 1360, 200},  "window", "dirty"},
-    {kOddmentSpot, {840, 60, 930, 110},    "coin", "object 8"},
+    {kOddmentSpot, {840, 60, 930, 110},    "coin"},
     {kHatch,       {1090, 430, 1180, 480}, "cooler"},
     {kShirt,       {300, 180, 380, 280},   "shirt"},
     {kClothSpot,   {940, 60, 1030, 110},   "cloth"},
@@ -40,10 +41,10 @@ constexpr Thing kThings[] = {
     {kDrain,       {1090, 480, 1180, 530}, "drain"},
     {kPhone,       {470, 190, 550, 250},   "phone"},
     {kShelf,       {830, 114, 1040, 170},  "shelf"},
-    {kToolSpot,    {830, 310, 940, 366},   "crowbar", "hatch tool"},
+    {kToolSpot,    {830, 310, 940, 366},   "crowbar"},
     {kFixture,     {170, 300, 290, 400},   "chest"},
-    {kFillingSpot, {180, 246, 260, 296},   "tin", "filling"},
-    {kLiquidSpot,  {700, 300, 796, 366},   "bottle", "liquid"},
+    {kFillingSpot, {180, 246, 260, 296},   "tin"},
+    {kLiquidSpot,  {700, 300, 796, 366},   "bottle"},
     {kLid,         {1090, 386, 1180, 430}, "lid", "closed"},
 };
 constexpr Rect kCoolerAside{1090, 350, 1180, 430}, kHatchBox{1090, 430, 1180, 530}, kCorner{1090, 300, 1376, 540};
@@ -178,6 +179,32 @@ void addLabelledShack(SampleGame::Chunks &chunks, const VelmoraRoom &room) {
 void provideShackFilms(SampleGame &game) {
   game.provide(velmoraFilmName('E', 3, 1), [] { return shortFilm("A film: the way to the shack", 360); });
   game.provide(velmoraFilmName('E', 1, 1), [] { return shortFilm("A film: the window is cleaned", 100); });
+}
+
+// The program's own catalogue, then the names on the boxes: of two texts with one key the later one counts.
+void provideShackNames(SampleGame &game) {
+  game.provide(kDataPack, [] {
+    constexpr char kCatalogue[] = "velmora.en.texts";
+    constexpr size_t kCountAt = 6;
+    std::map<Common::String, Common::String> names;
+    for (const Thing &thing : kThings) names[Common::format("hotspot.%u.%u", kVelmoraShack, thing.spot)] = thing.name;
+    for (const Pickup &pickup : kPickups)
+      names[Common::format("item.%u.%u", Chapter::kDesert, pickup.item)] = shackItemName(pickup.item);
+
+    const Bytes own = readOwnDataPackMember(kCatalogue);
+    Common::ByteReader reader(own);
+    Common::WriteStream out;
+    out.write(reader.bytes(kCountAt).data(), kCountAt);
+    out.writeUint32LE(reader.u32() + uint32(names.size()));
+    out.write(own.data() + kCountAt + 4, own.size() - kCountAt - 4);
+    for (const auto &[key, name] : names) {
+      for (const Common::String &text : {key, name}) {
+        out.writeUint16LE(text.size());
+        out.write(text.data(), text.size());
+      }
+    }
+    return zipFile({{kCatalogue, out.bytes()}});
+  });
 }
 
 Common::String shackItemName(uint8 item) {

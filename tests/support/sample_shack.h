@@ -9,6 +9,7 @@ namespace Kestravel::Velmora {
 
 void addLabelledShack(SampleGame::Chunks &chunks, const VelmoraRoom &room);
 void provideShackFilms(SampleGame &game);
+void provideShackNames(SampleGame &game);
 Common::String shackItemName(uint8 item);  // as its box in the room is labelled; empty: it is not found there
 void addShackLines(TextLines &lines);
 
