@@ -45,6 +45,7 @@ struct Oddity {
 // clang-format off
 const Oddity kOddities[] = {
     {1000, {2}, kTitle}, {1000, {4}, kStrips, 71},
+    {1030, {8}, kPalette},
     {1090, {5}, kPicture}, {1090, {6}, kPalette}, {1090, {7}, kTable},
     {2050, {5}, kPalette}, {2050, {6}, kColumnRuns, 48}, {2050, {13, 14}, kFullPicture},
     {2060, {17}, kZeros, 22201}, {2060, {19, 20, 21, 22, 23, 24}, kZeros, 4761}, {2060, {25}, kBodies},

@@ -1,5 +1,6 @@
 // The entrance hall: the way to the banquet hall and the grate room, and from chapter 1 to the other chapters.
 #include "chapter1/blink.h"
+#include "chapter1/mansion.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -39,19 +40,20 @@ constexpr RouteRule kRouteRules[] = {
 };
 
 constexpr SceneEntry kEntries[] = {
-    {.state = 1010, .from = {220, 345, kUpRight}, .to = {550, 460}},
-    {.state = 1011, .from = {944, 429, kLeft}, .to = {775, 443}},
-    {.state = 1012, .from = {683, 479, kUpLeft}, .to = {630, 448}, .facing = kUpLeft, .firstVisit = kEntranceHallSeen},
+    {.state = kEntranceFromBanquetHall, .from = {220, 345, kUpRight}, .to = {550, 460}},
+    {.state = kEntranceFromGrateRoom, .from = {944, 429, kLeft}, .to = {775, 443}},
+    {.state = kEntranceFromOutside,
+     .from = {683, 479, kUpLeft},
+     .to = {630, 448},
+     .facing = kUpLeft,
+     .firstVisit = kEntranceHallSeen},
 };
-
-constexpr AmbientAudioProfile kAmbience = {
-    .sound = AmbientAudioProfile::kRandom, .firstSample = 37, .samples = 7, .soundOneIn = 25, .soundVolume = 15};
 
 // clang-format off
 constexpr SceneAction kActions[] = {
-    leavesTo(301, 1030),
+    leavesTo(301, kBanquetHallFromEntrance),
     saysEach(302, 303, 1),
-    leavesTo(304, 1020),
+    leavesTo(304, kGrateRoom),
     says(305, 3),
     runs<&Scene1010::travel>(kTravelHandler),
 };
@@ -72,7 +74,7 @@ PlayableSceneConfig scene1010Config() {
       .foreground = kForeground,
       .routeRules = kRouteRules,
       .walkArea = {.minX = 463, .stopsAtAnyRegion = true},
-      .ambience = kAmbience,
+      .ambience = kMansionAmbience,
   };
 }
 
