@@ -30,7 +30,6 @@ enum Content : uint8 {
   kZeros,       // `size` of them
   kStrips,      // of `size` frames
   kTitle,       // a title card's block list
-  kColumnRuns,  // a mask of the values 1 to `size`, side by side
   kBodies,      // the figure's six run streams and their descriptors, from this chunk on
   kAbsent,      // from this chunk on
 };
@@ -47,8 +46,8 @@ const Oddity kOddities[] = {
     {1000, {2}, kTitle}, {1000, {4}, kStrips, 71},
     {1030, {8}, kPalette},
     {1090, {5}, kPicture}, {1090, {6}, kPalette}, {1090, {7}, kTable},
-    {2050, {5}, kPalette}, {2050, {6}, kColumnRuns, 48}, {2050, {13, 14}, kFullPicture},
-    {2060, {17}, kZeros, 22201}, {2060, {19, 20, 21, 22, 23, 24}, kZeros, 4761}, {2060, {25}, kBodies},
+    {2050, {5}, kPalette},
+    {2060, {25}, kBodies},
     {3070, {33}, kPicture}, {3070, {34}, kPalette},
     {3110, {1}, kZeros, 744}, {3110, {20}, kZeros, 360},
     {4000, {2}, kTitle}, {4010, {5}, kPicture}, {4040, {11, 12}, kPalette},
@@ -80,14 +79,6 @@ const Oddity kOddities[] = {
     {9170, {0}, kPalette}, {9170, {1}, kZeros, kFillerSize},
 };
 // clang-format on
-
-Graphics::ManagedSurface columns(int values) {
-  Graphics::ManagedSurface picture = blank(kSceneWidth, kSceneHeight);
-  const int width = kScreenWidth / (values + 1);
-  for (int value = 1; value <= values; ++value)
-    picture.fillRect({value * width, 0, (value + 1) * width, picture.h}, value);
-  return picture;
-}
 
 Bytes palette() {
   Bytes colours;
@@ -145,7 +136,6 @@ void ArchiveBuilder::put(int chunk, Content content, uint32 size) {
   case kZeros: data = Bytes(size); break;
   case kStrips: data = plain ? Bytes(kFillerSize) : strips(chunk, size); break;
   case kTitle: data = plain ? Bytes(kFillerSize) : title(); break;
-  case kColumnRuns: data = fillRuns(columns(size)); break;
   case kBodies:
     for (auto &[entry, segment] : FirstSample::figureBank(_look, 0)) {
       if (entry <= 6) _chunks[chunk + entry] = segment;

@@ -1,0 +1,133 @@
+// The room behind the labyrinth. The seal opens its way to the sarcophagus chamber, and the multi-tool turns up here.
+#include "chapter2/sphinx.h"
+#include "scene/playable_scene.h"
+
+namespace Kestravel {
+namespace {
+
+struct Scene2070 final : PlayableScene {
+  explicit Scene2070(KestravelEngine &engine);
+
+  void buildLook(SceneLook &look) override;
+  void drawCustomForegroundComposite() override {
+    if (_sealClip) _sealClip->draw();
+  }
+
+  void comeFromLabyrinth();
+  void comeFromChamber();
+  void rememberSeal();
+  void goBack() { leaveTo(flag(kSealState) == kSealRemembered ? kMuralRoomFromLabyrinth : kLabyrinthFromEast); }
+  void tryToOpenPassage() { say(flag(kSealMemorySeen) ? staticCue(8) : cue(7)); }
+  void tryToClosePassage() { say(flag(kSealMemorySeen) ? staticCue(19, 0, 2) : staticCue(11)); }
+
+  std::optional<ClipOverlay> _sealClip;
+};
+
+constexpr uint8 kPassageSpot = 5, kMultiToolSpot = 7;
+constexpr uint16 kOnlyWalk = 1, kGoToChamber = 307;
+constexpr uint8 kRemarkedOnReturn = 2;  // kLabyrinthExitRemarks
+constexpr Common::Point kPassage = {782, 238};
+
+constexpr SceneLayerSpec kLayers[] = {{.chunk = 7, .frames = 26, .loopMillis = 75}};
+
+constexpr SceneEntry kEntries[] = {
+    {.state = kLabyrinthExitFromChamber,
+     .from = {kPassage.x, kPassage.y, kLeft},
+     .fadesIn = true,
+     .then = script<&Scene2070::comeFromChamber>()},
+    {.from = {75, 272, kRight}, .fadesIn = true, .then = script<&Scene2070::comeFromLabyrinth>()},
+};
+
+constexpr Pickup kMultiToolPickup = {
+    .flag = kLabyrinthExitObject,
+    .value = 0,
+    .gives = DuzItem::kMultiTool,
+    .chunk = 10,
+    .frames = 13,
+    .extra = Extra::kHoldFirst,
+    .before = cue(10),
+};
+
+// clang-format off
+constexpr SceneAction kActions[] = {
+    runs<&Scene2070::goBack>(301),
+    saysEach(302, 304, 2),
+    saysBy(305, 5, {kSealMemorySeen}),
+    says(306, 6),
+    leavesTo(kGoToChamber, kChamberFromLabyrinthExit),
+    saysBy(308, 7, {kSealMemorySeen}),
+    runs<&Scene2070::tryToOpenPassage>(309),
+    runs<&Scene2070::tryToClosePassage>(310),
+    saysEach(311, 312, 8),
+    picksUp(313, kMultiToolPickup),
+    says(314, 11),
+};
+// clang-format on
+
+PlayableSceneConfig scene2070Config() {
+  return {
+      .sceneId = 2070,
+      .layout = {11, 5, 10},
+      .viewport = {104, 104, 168},
+      .startPose = {239, 300, kRight},
+      .walkableRegions = regionsBut(2, 3),
+      .presentsPreview = false,
+      .usesActorDepthTest = true,
+      .layers = kLayers,
+      .entries = kEntries,
+      .actions = kActions,
+      .walkArea = {.minX = 100, .maxX = 695},
+      .ambience = kUnderTheSphinx,
+      .exit = {.fadeToBlack = true},
+  };
+}
+
+Scene2070::Scene2070(KestravelEngine &engine) : PlayableScene(engine, scene2070Config()) {}
+
+void Scene2070::buildLook(SceneLook &look) {
+  look.handler(kPassageSpot, kWalk, flag(kSealMemorySeen) ? kGoToChamber : kOnlyWalk);
+  if (flag(kSealMemorySeen)) look.patch(5).walkPoint(kPassageSpot, kPassage).lookPoint(kPassageSpot, kPassage);
+
+  if (flag(kChamberPassageOpen)) {
+    look.patch(6).turnRegion(8, 0).removeItem(8).removeItem(9);
+  } else {
+    for (uint8 region = 4; region < ActorPathController::kRegions; ++region) look.turnRegion(region, 1);
+    look.removeItem(6).turnItem(8, kPassageSpot).turnItem(9, 4);
+    look.route(1, 2, {2}).route(2, 1, {1}).depthThreshold(3, 0);
+  }
+
+  if (flag(kLabyrinthExitObject)) return;
+  look.removeItem(kMultiToolSpot);
+  if (flag(kChamberPassageOpen)) look.patch(9);
+}
+
+void Scene2070::comeFromLabyrinth() {
+  if (flag(kSealState) == kSealDiscovered) rememberSeal();
+  beginSecondarySpeechLine(1);
+  runEntryPath(75, 272, kRight, 239, 300);
+  sayOnce(kLabyrinthExitRemarks, cue(0));
+}
+
+void Scene2070::comeFromChamber() {
+  if (flag(kLabyrinthExitRemarks) >= kRemarkedOnReturn) return runEntryPath(kPassage.x, kPassage.y, kLeft, 589, 304);
+  sequence().actorPath({695, 319, kLeft}).say(staticCue(208)).commit(kLabyrinthExitRemarks, kRemarkedOnReturn);
+}
+
+void Scene2070::rememberSeal() {
+  constexpr int kHeldFrame = 13, kHeldFor = 8;
+  const auto show = [&](uint8 position) {
+    _sealClip->setFrame(position - std::clamp(position - kHeldFrame, 0, +kHeldFor));
+  };
+
+  _sealClip.emplace(*this, 8, 90);
+  playLoopingSound(36, 50);
+  playAnimationFrames(show, AnimationFrameRange(98, 60).unskippable().soundAt(86, 46, 50));
+  _sealClip.reset();
+  sequence().commit(kSealMemorySeen).commit(kSealState, kSealRemembered).framebufferPatch();
+}
+
+}  // namespace
+
+std::unique_ptr<GameScene> createScene2070(KestravelEngine &engine) { return std::make_unique<Scene2070>(engine); }
+
+}  // namespace Kestravel
