@@ -178,7 +178,10 @@ void StoryGame::choose(Common::Array<uint8> &picks) {
 // ---- Saving
 
 HostScript &StoryGame::save() {
-  player.untilTurn().call([this] { room().setFlag(kJosephGreetingDone); });  // as a load assumes indoors
+  player.untilTurn().call([this] {  // what a load assumes indoors, and once the seal is found
+    room().setFlag(kJosephGreetingDone);
+    if (room().flag(kSealState)) state().arrangeSolvedMural();
+  });
   return script().key(Common::kKeyF5).answer({GUI::Answer::kSave, kSaveSlot}).call([this] {
     _saved = std::make_unique<GameplayState>(state());
     _savedPose = room().actorPose();

@@ -27,11 +27,10 @@ enum Content : uint8 {
   kPalette,
   kRuns,
   kTable,
-  kZeros,       // `size` of them
-  kStrips,      // of `size` frames
-  kTitle,       // a title card's block list
-  kBodies,      // the figure's six run streams and their descriptors, from this chunk on
-  kAbsent,      // from this chunk on
+  kZeros,   // `size` of them
+  kStrips,  // of `size` frames
+  kTitle,   // a title card's block list
+  kAbsent,  // from this chunk on
 };
 
 struct Oddity {
@@ -47,7 +46,6 @@ const Oddity kOddities[] = {
     {1030, {8}, kPalette},
     {1090, {5}, kPicture}, {1090, {6}, kPalette}, {1090, {7}, kTable},
     {2050, {5}, kPalette},
-    {2060, {25}, kBodies},
     {3070, {33}, kPicture}, {3070, {34}, kPalette},
     {3110, {1}, kZeros, 744}, {3110, {20}, kZeros, 360},
     {4000, {2}, kTitle}, {4010, {5}, kPicture}, {4040, {11, 12}, kPalette},
@@ -136,11 +134,6 @@ void ArchiveBuilder::put(int chunk, Content content, uint32 size) {
   case kZeros: data = Bytes(size); break;
   case kStrips: data = plain ? Bytes(kFillerSize) : strips(chunk, size); break;
   case kTitle: data = plain ? Bytes(kFillerSize) : title(); break;
-  case kBodies:
-    for (auto &[entry, segment] : FirstSample::figureBank(_look, 0)) {
-      if (entry <= 6) _chunks[chunk + entry] = segment;
-    }
-    break;
   case kAbsent:
     for (uint32 rest = chunk; rest < kChunksPerArchive; ++rest) _chunks[rest].clear();
     break;

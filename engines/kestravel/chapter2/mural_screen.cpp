@@ -99,7 +99,8 @@ private:
     const Common::Rect from = muralPlace(_mural.tileAt(position)), to = muralPlace(position);
     Graphics::Surface &screen = _room.surfaces().paintScene();
     for (int row = 0; row < to.height(); ++row) {
-      const auto pixels = _picture.subspan((from.top + row) * kSceneWidth + from.left + kFinishedMuralOffset, to.width());
+      const auto pixels =
+          _picture.subspan((from.top + row) * kSceneWidth + from.left + kFinishedMuralOffset, to.width());
       std::ranges::transform(pixels, screen.getBasePtr(to.left, to.top + row),
                              [&](byte colour) { return marked ? rightColours[colour] : colour; });
     }

@@ -63,7 +63,11 @@ constexpr IdleState kGuardIdle[] = {
 constexpr IdleFigure kIdles[] = {{.layer = kGuardLayer, .millis = 75, .states = kGuardIdle}};
 
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {425, 105}, .colour = {32, 48, 63}, .layer = kGuardLayer, .restFrame = kFacingDuz, .idleAfter = kListening},
+    {.anchor = {425, 105},
+     .colour = {32, 48, 63},
+     .layer = kGuardLayer,
+     .restFrame = kFacingDuz,
+     .idleAfter = kListening},
 };
 
 enum : uint8 { kTellsOfHair = 1, kGivesHint, kGivesWay };  // effects
@@ -152,8 +156,7 @@ void Scene2080::buildLook(SceneLook &look) {
   else
     look.removeItem(kGuardSpot).turnItem(kGuardOverWall, kWallSpot);
   if (flag(kSarcophagusGuard) == kGuardKnown) look.name(kGuardSpot, kKnownGuardName);
-  for (const uint8 spot : {kBehindGuardSpot, kWallSpot})
-    look.walkPoint(spot, {walkPoint(spot).x, guarded ? 305 : 299});
+  for (const uint8 spot : {kBehindGuardSpot, kWallSpot}) look.walkPoint(spot, {walkPoint(spot).x, guarded ? 305 : 299});
 
   if (!flag(kBackPassageUsed)) return;
   look.walkPoint(kBackPassageSpot, {100, walkPoint(kBackPassageSpot).y});

@@ -30,13 +30,17 @@ constexpr SceneActorPose kAtAltar = {337, 223, kUpRight};
 
 constexpr auto kCelebrantFrames = [] {
   std::array<uint8, 77> frames{};
-  std::iota(frames.begin() + 1, frames.begin() + 54, 0);    // up to 52
+  std::iota(frames.begin() + 1, frames.begin() + 54, 0);     // up to 52
   std::iota(frames.rbegin() + 6, frames.rbegin() + 23, 35);  // from 51 back to 35
   std::iota(frames.begin() + 71, frames.end(), 53);
   return frames;
 }();
 constexpr SceneLayerSpec kLayers[] = {
-    {.stratum = SceneAnimationStratum::kActorLevel, .chunk = 7, .frames = 59, .map = kCelebrantFrames, .visible = false},
+    {.stratum = SceneAnimationStratum::kActorLevel,
+     .chunk = 7,
+     .frames = 59,
+     .map = kCelebrantFrames,
+     .visible = false},
 };
 
 constexpr SceneEntry kEntries[] = {

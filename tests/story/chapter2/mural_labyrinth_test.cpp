@@ -30,10 +30,9 @@ TEST(Mural2050, SwapsTheSecondPickWithTheFirst) {
     bool guided;
     Mural::Pick outcome;
   } picks[] = {
-      {0, false, kMissed},   {49, false, kMissed},  {1, false, kSelected}, {1, false, kDeselected},
-      {4, false, kSelected}, {1, false, kSwapped},  {1, true, kSelected},  {5, true, kRefused},
-      {4, true, kPlaced},    {1, true, kSelected},  {3, true, kPlaced},    {2, true, kSelected},
-      {3, true, kPlaced},
+      {0, false, kMissed},  {49, false, kMissed}, {1, false, kSelected}, {1, false, kDeselected}, {4, false, kSelected},
+      {1, false, kSwapped}, {1, true, kSelected}, {5, true, kRefused},   {4, true, kPlaced},      {1, true, kSelected},
+      {3, true, kPlaced},   {2, true, kSelected}, {3, true, kPlaced},
   };
   Tiles tiles = {0, 2, 3, 1};
   std::iota(tiles.begin() + 4, tiles.end(), 4);

@@ -118,7 +118,8 @@ TEST(Scene2070, BootsWithTheSealToRemember) {
 
 TEST(Scene2090, BootsWithTheWayBackOpen) {
   StoryGame game(2090);
-  game.player.follow("enter 2090\n do 304\n enter 2081\n do 301\n enter 2071\n do 307\n enter 2080\n do 305\n enter 2090");
+  game.player.follow(
+      "enter 2090\n do 304\n enter 2081\n do 301\n enter 2071\n do 307\n enter 2080\n do 305\n enter 2090");
   game.boot();
 }
 

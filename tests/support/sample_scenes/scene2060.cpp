@@ -1,7 +1,9 @@
-// The labyrinth's round lights: Duz's lamp, and the guide with a golden core.
+// The labyrinth's round lights, Duz's lamp and the golden guide, and a Duz small enough to stand in his light.
 #include <cmath>
 
+#include "tests/support/formats.h"
 #include "tests/support/sample_art.h"
+#include "tests/support/sample_first_game.h"
 #include "tests/support/sample_scene.h"
 
 namespace Kestravel {
@@ -15,12 +17,17 @@ Bytes light(int size, byte core) {
   return pixels;
 }
 
-void paintLights(SampleGame::Chunks &chunks, SampleGame::Look) {
+void paintLabyrinth(SampleGame::Chunks &chunks, SampleGame::Look) {
   chunks[17] = light(149, 0);
   for (int guide = 19; guide <= 24; ++guide) chunks[guide] = light(69, SampleArt::kGold);
+
+  Frames figure(1, FirstSample::blank(21, 21));
+  SampleArt::Canvas(figure[0]).disc({10, 10}, 10, SampleArt::kShirt);
+  for (const auto &[entry, segment] : actorBank(figure, figure, 25))
+    if (entry <= 31) chunks[entry] = segment;
 }
 
-const Registered<SampleScene> kLabyrinth({.scene = 2060, .paint = paintLights});
+const Registered<SampleScene> kLabyrinth({.scene = 2060, .paint = paintLabyrinth});
 
 }  // namespace
 }  // namespace Kestravel
