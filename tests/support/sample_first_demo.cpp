@@ -4,6 +4,7 @@
 
 #include "core/scene_registry.h"
 #include "resources/chunk_archive.h"
+#include "tests/support/sample_first_game.h"
 
 using namespace Kestravel;
 using Common::Language;
@@ -15,8 +16,7 @@ constexpr uint16 kHeckersRoom = 4010;
 
 bool isInDemo(uint16 scene, bool spanish) {
   static const std::set<uint16> kLeftOut = {4020, 4110, 9110};
-  static const std::set<uint16> kMontage = {1080, 2010, 2060, 2080, 3090, 3100, 5030, 6070, 7010};
-  if (spanish && kMontage.contains(scene)) return true;
+  if (spanish && FirstSample::kMontageRooms.contains(scene)) return true;
   return (scene / 1000 == kCastle || (scene >= 9000 && scene <= 9120)) && !kLeftOut.contains(scene);
 }
 

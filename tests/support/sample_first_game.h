@@ -1,6 +1,8 @@
 // The pieces of which SampleGame::first is put together.
 #pragma once
 
+#include <set>
+
 #include "scene/scene_config.h"
 #include "tests/support/sample_game.h"
 
@@ -8,6 +10,9 @@ namespace FirstSample {
 
 // So many zeros are an empty block list, strip set, delta clip, palette and run list all at once.
 constexpr size_t kFillerSize = 756;
+
+// The Spanish demo's ending shows these rooms from outside the castle.
+inline const std::set<uint16> kMontageRooms = {1080, 2010, 2060, 2080, 3090, 3100, 5030, 6070, 7010};
 
 void provideResidentArchive(SampleGame &game, SampleGame::Look look);
 void provideTexts(SampleGame &game, SampleGame::Look look);

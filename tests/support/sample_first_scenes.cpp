@@ -106,7 +106,7 @@ private:
 SampleGame::Chunks ArchiveBuilder::build() && {
   put(0, kPicture);
   put(1, kPalette);
-  if (_config) {
+  if (_config || FirstSample::kMontageRooms.contains(_scene)) {
     put(2, kRuns);
     put(3, kTable);
     _chunks[4] = room().metadata();
@@ -193,6 +193,7 @@ std::optional<PlayableSceneConfig> FirstSample::playableConfig(uint16 scene) {
 void FirstSample::provideSceneArchives(SampleGame &game, Look look) {
   std::set<uint16> scenes = {1010, 4000};  // the game is detected by their archives
   for (const SceneDefinition &scene : sceneDefinitions()) scenes.insert(scene.firstState / 10 * 10);
+  scenes.insert(kMontageRooms.begin(), kMontageRooms.end());
   for (uint16 scene = 9000; scene <= 9180; scene += 10) scenes.insert(scene);
 
   for (uint16 scene : scenes) {
