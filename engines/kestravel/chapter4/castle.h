@@ -37,7 +37,7 @@ enum : uint16 {
 // kHeckerRoomItem: the magnet, which is there once the bridge is open.
 enum : uint8 { kNoMagnet, kMagnetThere, kMagnetNoticed, kMagnetTaken };
 
-enum : uint8 { kStaked, kAwake, kAsleep };  // kDarirorod
+enum : uint8 { kStaked, kAwake, kAsleep };                                // kDarirorod
 enum : uint8 { kAtHome, kLuredAway, kRobbed, kBackAgain, kTalkedAgain };  // kDraculaProgress
 
 inline bool isSpanishDemo(const KestravelEngine &engine) {

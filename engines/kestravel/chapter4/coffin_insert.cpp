@@ -50,8 +50,9 @@ void showExchange(PlayableScene &scene, const CoffinInsert &insert, const Graphi
 }  // namespace
 
 bool runCoffinInsertSequence(PlayableScene &scene, const CoffinInsert &insert) {
-  if (!hasNeededChunks(scene, "coffin insert",
-                       {insert.actorChunk, insert.firstClip, insert.secondClip, insert.pictureChunk, insert.paletteChunk}))
+  if (!hasNeededChunks(
+          scene, "coffin insert",
+          {insert.actorChunk, insert.firstClip, insert.secondClip, insert.pictureChunk, insert.paletteChunk}))
     return false;
   IndexedSurfaceBuffer picture(kSceneBytes);
   Common::Array<byte> colours;

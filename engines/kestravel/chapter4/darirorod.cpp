@@ -59,8 +59,11 @@ constexpr IdleFigure Darirorod::kIdleRows[] = {
     {.layer = kAwakeLayer, .millis = 75, .states = kAwakeIdle},
     {.layer = kAsleepLayer, .millis = 75, .states = kAsleepIdle},
 };
-constexpr Speaker Darirorod::kSpeakerRow = {
-    .anchor = {530, 110}, .colour = {32, 63, 0}, .layer = kAwakeLayer, .restFrame = kTalkingFrame, .idleAfter = kListening};
+constexpr Speaker Darirorod::kSpeakerRow = {.anchor = {530, 110},
+                                            .colour = {32, 63, 0},
+                                            .layer = kAwakeLayer,
+                                            .restFrame = kTalkingFrame,
+                                            .idleAfter = kListening};
 
 void Darirorod::showAsSheIs() {
   _scene.layers().setLayerVisible(kAwakeLayer, awake());
@@ -75,7 +78,8 @@ void Darirorod::draw() {
 void Darirorod::chew() {
   if (!awake() || _scene.layers().layer(kAwakeLayer).descriptorIndex() > kLastChewingSprite) return;
   SceneAmbience &ambience = _scene.ambience();
-  if (!ambience.channel(kHerChannel).isPlaying()) ambience.ensureAmbientSoundCuePlaying(kHerChannel, 30 + _scene.random(3));
+  if (!ambience.channel(kHerChannel).isPlaying())
+    ambience.ensureAmbientSoundCuePlaying(kHerChannel, 30 + _scene.random(3));
 }
 
 bool Darirorod::fillsTheRoom() const {

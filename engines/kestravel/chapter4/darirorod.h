@@ -20,7 +20,7 @@ public:
 
   void showAsSheIs();
   void draw();
-  void chew();                  // on every pass
+  void chew();                // on every pass
   bool fillsTheRoom() const;  // as the stake does its work
 
   void talk();

@@ -172,11 +172,15 @@ void Scene4060::leave() {
 
 // ---- The two cards, and the mirror that takes the first one's place
 
-ActionOverlaySpec reachForFirstCard() { return ActionOverlaySpec(18, 12, 75).bookendWithLastFrame().noFinalFrameDelay(); }
+ActionOverlaySpec reachForFirstCard() {
+  return ActionOverlaySpec(18, 12, 75).bookendWithLastFrame().noFinalFrameDelay();
+}
 
 void Scene4060::takeFirstCard() {
   if (flag(kCardStage) == kMirrorInstalled) return beginSecondarySpeechLine(4, flag(kPokerWon));
-  sequence().actorReplacement(reachForFirstCard().resourcePatchAt(6, kNoFirstCardPatch)).commit(kCardStage, kFirstCardTaken);
+  sequence()
+      .actorReplacement(reachForFirstCard().resourcePatchAt(6, kNoFirstCardPatch))
+      .commit(kCardStage, kFirstCardTaken);
   pocket(DuzItem::kFirstCard);
 }
 

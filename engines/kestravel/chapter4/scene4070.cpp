@@ -65,7 +65,8 @@ constexpr IdleState kDraculaIdle[] = {
     {.first = kRestFrame, .last = kRestFrame, .next = kResting, .chances = {{{15, kBlinking}}}, .millis = 125},
     /* kBlinking */ {.first = 15, .last = 15, .next = kResting, .millis = 125},
     /* kRaisingHand */ {.first = 0, .last = 2, .next = kHandRaised},
-    /* kHandRaised */ {.first = 6, .last = 6, .next = kHandRaised, .entered = script<&Scene4070::mutterWithHandRaised>()},
+    /* kHandRaised */
+    {.first = 6, .last = 6, .next = kHandRaised, .entered = script<&Scene4070::mutterWithHandRaised>()},
     /* kLoweringHand */ {.first = 3, .last = 5, .next = kResting},
 };
 constexpr IdleFigure kIdles[] = {{.layer = kDraculaLayer, .millis = 100, .states = kDraculaIdle}};
@@ -147,7 +148,8 @@ PlayableSceneConfig scene4070Config(const KestravelEngine &engine) {
       .speakers = kSpeakers,
       .idles = kIdles,
       .foreground = kForeground,
-      .ambience = {.sound = AmbientAudioProfile::kRandom, .firstSample = 15, .samples = 5, .soundOneIn = 25, .soundVolume = 8},
+      .ambience =
+          {.sound = AmbientAudioProfile::kRandom, .firstSample = 15, .samples = 5, .soundOneIn = 25, .soundVolume = 8},
       .ambientSounds = engine.isDemo() ? kDemoBackgroundSound : kBackgroundSound,
   };
 }
@@ -186,7 +188,7 @@ void Scene4070::advanceCustomGameplayLoop(uint32 ms) {
   if (followActorsSide()) playSound(60, 50);
 }
 
-// A piece of the room turns towards the side on which Duz stands. True when it has just done so.
+// One patch follows the side on which Duz stands. True when he has changed sides.
 bool Scene4070::followActorsSide() {
   if (_onRightSide == (actorPose().x > kLastColumnOfLeftSide)) return false;
   _onRightSide = !_onRightSide;
@@ -297,7 +299,8 @@ void Scene4070::giveSlimmingTreatment() {
   handTreatmentOver();
   beginSpeakerLine(kDracula, kTreatmentText, 1);
   layers().setLayerVisible(kDraculaLayer, false);
-  playResourceLayerSequence(kScriptLayer, 10, 19, kThrowing, AnimationFrameRange(std::size(kThrowing), 100).unskippable());
+  playResourceLayerSequence(kScriptLayer, 10, 19, kThrowing,
+                            AnimationFrameRange(std::size(kThrowing), 100).unskippable());
   layers().showLayerAtFrame(kDraculaLayer, kRestFrame);
   setFlag(kThrownItem);
 }
@@ -312,7 +315,8 @@ void Scene4070::handTreatmentOver() {
     const HiddenActor inTheFrames(*this);
     dracula().hold();
     AnimationFrameRange frames(std::size(kHanding), 75);
-    playResourceLayerSequence(kScriptLayer, 15, 14, kHanding, frames.unskippable().mappedLayerFrames(kDraculaLayer, kTaking));
+    playResourceLayerSequence(kScriptLayer, 15, 14, kHanding,
+                              frames.unskippable().mappedLayerFrames(kDraculaLayer, kTaking));
     dracula().resume();
   }
   sequence().takeItem(DuzItem::kSlimmingTreatment).sound(kInventorySound).actorPath(kBeforeDracula);

@@ -37,7 +37,7 @@ struct Scene4080 final : PlayableScene {
 
 enum : uint8 { kCoffinSpot = 3, kBottleSpot = 5, kDarirorodSpot = 8, kFoodSpot, kGumDropSpot };
 enum : uint8 { kKnownBottleName = 11, kExchangedCoffinName, kKnownDarirorodName, kBetterKnownDarirorodName };
-enum : uint8 { kNotVisited, kVisited, kPillsInFood };  // kDarirorodsRoomStage
+enum : uint8 { kNotVisited, kVisited, kPillsInFood };      // kDarirorodsRoomStage
 enum : uint8 { kBottleTaken, kBottleThere, kBottleSeen };  // kBottle
 
 constexpr uint8 kFlickerLayer = Darirorod::kLayerCount;
@@ -209,7 +209,10 @@ void Scene4080::remarkOnArrival() {
 }
 
 void Scene4080::leave() {
-  sequence().actorReplacement(ActionOverlaySpec(17, 6, 75).noFinalFrameDelay()).sound(3).leaveTo(kCorridorFromDarirorodsRoom);
+  sequence()
+      .actorReplacement(ActionOverlaySpec(17, 6, 75).noFinalFrameDelay())
+      .sound(3)
+      .leaveTo(kCorridorFromDarirorodsRoom);
 }
 
 void Scene4080::lookAtBottle() {

@@ -7,8 +7,9 @@ namespace {
 
 constexpr uint8 kFrames[] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 11, 10, 9,  8,  7,  2,  0, 12, 13, 14,
                              15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 25, 24, 23, 22, 21, 19, 18, 0, 0,  0};
-constexpr uint8 kFramesAfterLoss[] = {0, 1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 9, 8, 7, 6, 5, 4, 0, 10, 11, 12,
-                                      13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 23, 22, 21, 20, 19, 18, 17, 16, 15, 0};
+constexpr uint8 kFramesAfterLoss[] = {0,  1,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 9,  8,
+                                      7,  6,  5,  4,  0,  10, 11, 12, 13, 14, 15, 16, 17, 18, 19,
+                                      20, 21, 22, 23, 24, 23, 22, 21, 20, 19, 18, 17, 16, 15, 0};
 
 enum : uint8 { kResting, kBlinking, kFidgeting, kListening, kBlinkingAtHim };
 constexpr std::array<IdleState, 5> idleStates(uint8 lastFidgetFrame) {

@@ -139,8 +139,12 @@ bool playSpanishDemoEnding(KestravelEngine &engine, bool skipMontage) {
   return played;
 }
 
-std::unique_ptr<GameScene> createScene255(KestravelEngine &engine) { return std::make_unique<DemoEnding>(engine, false); }
+std::unique_ptr<GameScene> createScene255(KestravelEngine &engine) {
+  return std::make_unique<DemoEnding>(engine, false);
+}
 
-std::unique_ptr<GameScene> createScene9001(KestravelEngine &engine) { return std::make_unique<DemoEnding>(engine, true); }
+std::unique_ptr<GameScene> createScene9001(KestravelEngine &engine) {
+  return std::make_unique<DemoEnding>(engine, true);
+}
 
 }  // namespace Kestravel

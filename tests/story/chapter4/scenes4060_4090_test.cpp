@@ -5,8 +5,7 @@
 namespace Kestravel {
 namespace {
 
-using DuzItem::kMace, DuzItem::kMirror, DuzItem::kPokerPrize,
-    DuzItem::kSlimmingTreatment, DuzItem::kSteak;
+using DuzItem::kMace, DuzItem::kMirror, DuzItem::kPokerPrize, DuzItem::kSlimmingTreatment, DuzItem::kSteak;
 
 // The sample texts read 19 for all higher variants.
 // clang-format off
@@ -90,7 +89,8 @@ TEST(Scene4070, DraculaOffersTopicsThatDuzHasMet) {
   game.act(308);
   game.watch({5, 15});
   game.visit();
-  EXPECT_TRUE(game.said.ends_with("99/0 [2 3 4 5 6 7] 98/5 99/5 [13 14 15] 98/15 99/15 [2 3 4 6 7] 98/7 99/7")) << game.said;
+  EXPECT_TRUE(game.said.ends_with("99/0 [2 3 4 5 6 7] 98/5 99/5 [13 14 15] 98/15 99/15 [2 3 4 6 7] 98/7 99/7"))
+      << game.said;
 }
 
 TEST(Scene4070, DraculaMuttersBesideThePlayerAndLowersHisHand) {
@@ -100,7 +100,8 @@ TEST(Scene4070, DraculaMuttersBesideThePlayerAndLowersHisHand) {
   const auto mutters = [&] { return game.room().isRealtimeSpeechActive(); };
   game.arrive().until([&] { return mutters() && game.frame(kDraculaLayer) < 11; }, 600'000);
   game.script().call([&] { EXPECT_FALSE(game.room().gameplayActionInputBlocked()); });
-  for (int position : {3, 4, 5, 11}) game.script().until([&, position] { return game.frame(kDraculaLayer) == position; }, 5000);
+  for (int position : {3, 4, 5, 11})
+    game.script().until([&, position] { return game.frame(kDraculaLayer) == position; }, 5000);
   game.visit();
 }
 
@@ -115,10 +116,14 @@ TEST(Scene4080, TheInsertGivesViewAndColoursBack) {
     roomColour = colour(2);
     roomView = game.room().viewportXOffset();
   });
-  game.act(306).until([&] { return colour(2) == Rgb6{33, 33, 33}; }).call([&] {
-    EXPECT_EQ(game.room().viewportXOffset(), 112);
-    EXPECT_EQ(colour(176), Rgb6());
-  });
+  game.act(306)
+      .until([&] {
+        return colour(2) == Rgb6{33, 33, 33};
+      })
+      .call([&] {
+        EXPECT_EQ(game.room().viewportXOffset(), 112);
+        EXPECT_EQ(colour(176), Rgb6());
+      });
   game.watch().call([&] {
     EXPECT_EQ(colour(2), roomColour);
     EXPECT_EQ(game.room().viewportXOffset(), roomView);
@@ -136,7 +141,8 @@ TEST(Scene4090, AnInsertWithoutItsDataChangesNothing) {
   game.visit();
   EXPECT_EQ(game.said, "4/1");
   EXPECT_FALSE(game.state().flag(kCoffinsExchanged));
-  EXPECT_EQ(game.takeWarnings(), Common::Array<Common::String>{"Scene 4090 coffin insert is missing RESOURCE.D09 chunk 19"});
+  EXPECT_EQ(game.takeWarnings(),
+            Common::Array<Common::String>{"Scene 4090 coffin insert is missing RESOURCE.D09 chunk 19"});
 }
 
 }  // namespace

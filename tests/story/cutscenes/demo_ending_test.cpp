@@ -18,8 +18,8 @@ struct SpanishDemo : StoryGame {
 };
 
 TEST(DemoEnding, EveryVignetteSaysItsLines) {
-  const char *const kLines[] = {"99/1 98/3 99/4", "99/12", "99/6 98/11 98/12", "", "0/0 99/0", "3/0 3/1 3/4",
-                                "96/4 97/2", "8/0 8/3 7/2", "15/0 15/1", "18/0 18/1 99/3"};
+  const char *const kLines[] = {"99/1 98/3 99/4", "99/12",     "99/6 98/11 98/12", "",          "0/0 99/0",
+                                "3/0 3/1 3/4",    "96/4 97/2", "8/0 8/3 7/2",      "15/0 15/1", "18/0 18/1 99/3"};
   for (size_t i = 0; i < std::size(kDemoMontage); ++i) {
     SpanishDemo game(kCardOnly);
     const VignettePtr vignette = kDemoMontage[i](game.prepare());

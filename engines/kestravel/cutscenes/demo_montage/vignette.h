@@ -34,7 +34,9 @@ protected:
   void softenMusic(bool soft) { engine().gameplayMusic().setVolume(soft ? 50 : 100); }
 
   void walk(SceneActorPose target) { walkActiveActorTo(target, 0, true); }
-  void frames(uint8 layer, uint8 first, uint8 last, uint32 millis) { playAnimationFrames(layer, {first, last, millis}); }
+  void frames(uint8 layer, uint8 first, uint8 last, uint32 millis) {
+    playAnimationFrames(layer, {first, last, millis});
+  }
   void playOnce(uint8 layer, const AnimationFrameRange &range);  // a hidden layer shows for this long
   void lightByFire(uint8 lastRoomColour = 159);                  // these colours and the actor's flicker
 
@@ -49,9 +51,12 @@ private:
 
 using VignettePtr = std::unique_ptr<DemoMontageScene>;
 using VignetteFactory = VignettePtr(KestravelEngine &);
-VignetteFactory createVignette3090, createVignette2080, createVignette3100, createVignette2060, createVignette1080, createVignette2010, createVignette5030, createVignette7010, createVignette6070, createVignette4070;
+VignetteFactory createVignette3090, createVignette2080, createVignette3100, createVignette2060, createVignette1080,
+    createVignette2010, createVignette5030, createVignette7010, createVignette6070, createVignette4070;
 
 // In the order they play.
-inline constexpr VignetteFactory *kDemoMontage[] = {createVignette3090, createVignette2080, createVignette3100, createVignette2060, createVignette1080, createVignette2010, createVignette5030, createVignette7010, createVignette6070, createVignette4070};
+inline constexpr VignetteFactory *kDemoMontage[] = {
+    createVignette3090, createVignette2080, createVignette3100, createVignette2060, createVignette1080,
+    createVignette2010, createVignette5030, createVignette7010, createVignette6070, createVignette4070};
 
 }  // namespace Kestravel

@@ -14,8 +14,15 @@ struct Kitchen final : DemoMontageScene {
       {.chunk = 8, .frames = 19, .map = kCookFrames, .frame = 9},
       {.stratum = SceneAnimationStratum::kForeground, .chunk = 11, .frames = 5, .map = kThereAndBack},
   };
-  static constexpr IdleState kWorking[] = {{.first = 9, .last = 18, .next = 0, .sound = 40, .sounds = 3, .volume = 15, .channel = 1,
-                                            .soundAt = 10, .entered = script<&Kitchen::stopWorkSound>()}};
+  static constexpr IdleState kWorking[] = {{.first = 9,
+                                            .last = 18,
+                                            .next = 0,
+                                            .sound = 40,
+                                            .sounds = 3,
+                                            .volume = 15,
+                                            .channel = 1,
+                                            .soundAt = 10,
+                                            .entered = script<&Kitchen::stopWorkSound>()}};
   static constexpr IdleState kNowAndThen[] = {{.first = 8, .last = 8, .next = 0, .chances = {{{30, 1}}}},
                                               {.first = 0, .last = 7, .next = 0}};
   static constexpr IdleFigure kIdles[] = {{.layer = kCookLayer, .millis = 75, .states = kWorking},
@@ -25,8 +32,14 @@ struct Kitchen final : DemoMontageScene {
       {.chunk = 6, .maxX = 454, .maxY = 307}, {.chunk = 7, .minX = 574, .maxY = 306}, {.chunk = 5}};
 
   explicit Kitchen(KestravelEngine &engine)
-      : DemoMontageScene(engine, {.sceneId = 1080, .layout = kVignetteLayout, .viewport = 168, .startPose = {791, 435, kDown}, .layers = kLayers, .speakers = kSpeakers,
-                                  .idles = kIdles, .foreground = kPieces}) {}
+      : DemoMontageScene(engine, {.sceneId = 1080,
+                                  .layout = kVignetteLayout,
+                                  .viewport = 168,
+                                  .startPose = {791, 435, kDown},
+                                  .layers = kLayers,
+                                  .speakers = kSpeakers,
+                                  .idles = kIdles,
+                                  .foreground = kPieces}) {}
 
   void buildLook(SceneLook &look) override { look.turnRegion(6, 0); }
 

@@ -27,8 +27,14 @@ struct PyramidGate final : DemoMontageScene {
   static constexpr SceneActorPose kInside = {304, 261, kKeepFacing};
 
   explicit PyramidGate(KestravelEngine &engine)
-      : DemoMontageScene(engine, {.sceneId = 2010, .layout = kVignetteLayout, .viewport = 232, .startPose = {868, 479, kUpLeft}, .usesActorDepthTest = true, .layers = kLayers,
-                                  .speakers = kSpeakers, .routeRules = kRouteRules}) {}
+      : DemoMontageScene(engine, {.sceneId = 2010,
+                                  .layout = kVignetteLayout,
+                                  .viewport = 232,
+                                  .startPose = {868, 479, kUpLeft},
+                                  .usesActorDepthTest = true,
+                                  .layers = kLayers,
+                                  .speakers = kSpeakers,
+                                  .routeRules = kRouteRules}) {}
 
   uint8 paletteRegionAt(int x, int y) const override {
     return x == kInside.x && y == kInside.y ? 1 : PlayableScene::paletteRegionAt(x, y);

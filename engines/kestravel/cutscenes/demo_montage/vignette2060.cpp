@@ -126,8 +126,6 @@ void Labyrinth::drawCustomActorForegroundComposite() {
 
 }  // namespace
 
-VignettePtr createVignette2060(KestravelEngine &engine) {
-  return std::make_unique<Labyrinth>(engine);
-}
+VignettePtr createVignette2060(KestravelEngine &engine) { return std::make_unique<Labyrinth>(engine); }
 
 }  // namespace Kestravel

@@ -1,4 +1,4 @@
-// A vignette of the demo's montage: the guard leaves, and Duz opens the sarcophagus.
+// A vignette of the demo's montage: the guard leaves Duz alone with the sarcophagus.
 #include "cutscenes/demo_montage/vignette.h"
 
 namespace Kestravel {
@@ -16,7 +16,12 @@ struct SarcophagusChamber final : DemoMontageScene {
   static constexpr Speaker kSpeakers[] = {talker({425, 105}, {32, 48, 63}, kGuardLayer, 11)};
 
   explicit SarcophagusChamber(KestravelEngine &engine)
-      : DemoMontageScene(engine, {.sceneId = 2080, .layout = kVignetteLayout, .viewport = 208, .startPose = {360, 323, kUpRight}, .layers = kLayers, .speakers = kSpeakers}) {}
+      : DemoMontageScene(engine, {.sceneId = 2080,
+                                  .layout = kVignetteLayout,
+                                  .viewport = 208,
+                                  .startPose = {360, 323, kUpRight},
+                                  .layers = kLayers,
+                                  .speakers = kSpeakers}) {}
 
   void initializeCustomPreviewState() override { lightByFire(175); }
 

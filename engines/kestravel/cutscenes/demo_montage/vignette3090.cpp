@@ -17,8 +17,15 @@ struct BlindMansRoom final : DemoMontageScene {
   static constexpr ForegroundPiece kPieces[] = {{.chunk = 17, .minY = 331}, {.chunk = 18, .maxY = 330}};
 
   explicit BlindMansRoom(KestravelEngine &engine)
-      : DemoMontageScene(engine, {.sceneId = 3090, .layout = kVignetteLayout, .viewport = 152, .startPose = {609, 284, kDown}, .steps = &kActorPathStepDeltaTableSet87,
-                                  .layers = kLayers, .speakers = kSpeakers, .foreground = kPieces, .ambientSounds = {&kVignetteFire, 1}}) {}
+      : DemoMontageScene(engine, {.sceneId = 3090,
+                                  .layout = kVignetteLayout,
+                                  .viewport = 152,
+                                  .startPose = {609, 284, kDown},
+                                  .steps = &kActorPathStepDeltaTableSet87,
+                                  .layers = kLayers,
+                                  .speakers = kSpeakers,
+                                  .foreground = kPieces,
+                                  .ambientSounds = {&kVignetteFire, 1}}) {}
 
   void buildLook(SceneLook &look) override { look.patch(6); }
 

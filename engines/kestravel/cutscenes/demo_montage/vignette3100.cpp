@@ -19,8 +19,15 @@ struct Cabin final : DemoMontageScene {
   static constexpr AmbientSound kSounds[] = {{.channel = 0, .firstSample = 38, .volume = 5}};
 
   explicit Cabin(KestravelEngine &engine)
-      : DemoMontageScene(engine, {.sceneId = 3100, .layout = kVignetteLayout, .viewport = 40, .startPose = {437, 338, kUpRight}, .steps = &kActorPathStepDeltaTableSet87,
-                                  .layers = kLayers, .speakers = kSpeakers, .idles = kIdles, .ambientSounds = kSounds,
+      : DemoMontageScene(engine, {.sceneId = 3100,
+                                  .layout = kVignetteLayout,
+                                  .viewport = 40,
+                                  .startPose = {437, 338, kUpRight},
+                                  .steps = &kActorPathStepDeltaTableSet87,
+                                  .layers = kLayers,
+                                  .speakers = kSpeakers,
+                                  .idles = kIdles,
+                                  .ambientSounds = kSounds,
                                   .paletteCycle = {144, 159, 300}}) {}
 
   void buildLook(SceneLook &look) override { look.patch(10); }

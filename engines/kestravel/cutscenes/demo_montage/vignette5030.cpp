@@ -7,9 +7,10 @@ namespace {
 struct ScoutsCamp final : DemoMontageScene {
   enum : uint8 { kFireLayer, kLeftScoutLayer, kRightScoutLayer, kDuzLayer };
   enum : uint8 { kLeftScout, kRightScout };
-  static constexpr uint8 kLeftFrames[] = {0, 1, 2,  3,  4,  5,  2,  6,  0,  7,  8,  9,  9,  8, 7,
+  static constexpr uint8 kLeftFrames[] = {0, 1,  2,  3,  4,  5,  2,  6,  0,  7,  8,  9,  9,  8, 7,
                                           9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22};
-  static constexpr uint8 kRightFrames[] = {0, 1, 2, 3, 4, 5, 2, 1, 0, 1, 2, 3, 4, 6, 7, 7, 6, 4, 3, 2, 1, 8, 9, 10, 11, 12};
+  static constexpr uint8 kRightFrames[] = {0, 1, 2, 3, 4, 5, 2, 1, 0, 1, 2,  3,  4,
+                                           6, 7, 7, 6, 4, 3, 2, 1, 8, 9, 10, 11, 12};
   static constexpr SceneLayerSpec kLayers[] = {
       {.chunk = 8, .frames = 26, .loopMillis = 100},
       {.chunk = 9, .frames = 23, .map = kLeftFrames, .frame = 15},
@@ -21,7 +22,12 @@ struct ScoutsCamp final : DemoMontageScene {
   static constexpr AmbientSound kSounds[] = {kVignetteFire, {.channel = 1, .firstSample = 39, .volume = 50}};
 
   explicit ScoutsCamp(KestravelEngine &engine)
-      : DemoMontageScene(engine, {.sceneId = 5030, .layout = kVignetteLayout, .viewport = 200, .startPose = {532, 354, kLeft}, .layers = kLayers, .speakers = kSpeakers,
+      : DemoMontageScene(engine, {.sceneId = 5030,
+                                  .layout = kVignetteLayout,
+                                  .viewport = 200,
+                                  .startPose = {532, 354, kLeft},
+                                  .layers = kLayers,
+                                  .speakers = kSpeakers,
                                   .ambientSounds = kSounds}) {}
 
   void initializeCustomPreviewState() override { lightByFire(); }

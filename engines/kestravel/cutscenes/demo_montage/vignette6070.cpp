@@ -7,7 +7,8 @@ namespace {
 struct Hideout final : DemoMontageScene {
   enum : uint8 { kStillLayer, kFirstLayer, kSecondLayer };
   enum : uint8 { kFirstSpeaker, kSecondSpeaker };
-  static constexpr uint8 kFirstFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 7, 6, 5, 0, 13, 14, 15, 16, 17, 18, 19, 0};
+  static constexpr uint8 kFirstFrames[] = {0, 1, 2, 3, 4,  5,  6,  7,  8,  9,  10, 11, 12,
+                                           7, 6, 5, 0, 13, 14, 15, 16, 17, 18, 19, 0};
   static constexpr uint8 kSecondFrames[] = {0, 5, 6, 7, 8, 9, 10, 11, 12, 7, 6, 5, 0};
   static constexpr SceneLayerSpec kLayers[] = {
       {.stratum = SceneAnimationStratum::kForeground, .chunk = 13, .frames = 5},
@@ -18,8 +19,14 @@ struct Hideout final : DemoMontageScene {
                                           talker({456, 150}, {40, 22, 11}, kSecondLayer, 4)};
 
   explicit Hideout(KestravelEngine &engine)
-      : DemoMontageScene(engine, {.sceneId = 6070, .layout = kVignetteLayout, .viewport = 104, .startPose = {290, 336, kRight}, .textStage = 609, .paletteChunk = 14,
-                                  .layers = kLayers, .speakers = kSpeakers}) {}
+      : DemoMontageScene(engine, {.sceneId = 6070,
+                                  .layout = kVignetteLayout,
+                                  .viewport = 104,
+                                  .startPose = {290, 336, kRight},
+                                  .textStage = 609,
+                                  .paletteChunk = 14,
+                                  .layers = kLayers,
+                                  .speakers = kSpeakers}) {}
 
   void runSequence() override {
     frames(kFirstLayer, 4, 8, 75);

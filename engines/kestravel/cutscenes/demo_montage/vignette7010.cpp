@@ -17,14 +17,23 @@ struct Garden final : DemoMontageScene {
       {.stratum = SceneAnimationStratum::kForeground, .chunk = 9, .frames = 2},
   };
   static constexpr Speaker kSpeakers[] = {talker({250, 310}, {51, 34, 57}, kVavizuzuLayer, 10)};
-  static constexpr ForegroundPiece kPieces[] = {
-      {.chunk = 6, .inRegions = regions(1)}, {.chunk = 7, .inRegions = regions(1)}, {.chunk = 5, .inRegions = ~regions(1)}};
+  static constexpr ForegroundPiece kPieces[] = {{.chunk = 6, .inRegions = regions(1)},
+                                                {.chunk = 7, .inRegions = regions(1)},
+                                                {.chunk = 5, .inRegions = ~regions(1)}};
 
   // Zuz is seen, with Duz's texts.
   explicit Garden(KestravelEngine &engine)
-      : DemoMontageScene(engine, {.sceneId = 7010, .layout = kVignetteLayout, .viewport = 0, .startPose = {363, 479, kUpLeft}, .character = Character::kDuz,
-                                  .actorBank = ActorBank::kZuz, .steps = &kActorPathStepDeltaTableSet00,
-                                  .loadsActorDepthTables = false, .layers = kLayers, .speakers = kSpeakers, .foreground = kPieces}) {
+      : DemoMontageScene(engine, {.sceneId = 7010,
+                                  .layout = kVignetteLayout,
+                                  .viewport = 0,
+                                  .startPose = {363, 479, kUpLeft},
+                                  .character = Character::kDuz,
+                                  .actorBank = ActorBank::kZuz,
+                                  .steps = &kActorPathStepDeltaTableSet00,
+                                  .loadsActorDepthTables = false,
+                                  .layers = kLayers,
+                                  .speakers = kSpeakers,
+                                  .foreground = kPieces}) {
     for (AlternatingRandomFramePair &pair : _guests) pair.reset(1, 0);
   }
 
