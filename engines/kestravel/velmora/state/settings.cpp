@@ -22,4 +22,6 @@ bool velmoraSubtitlesShown(VelmoraGameType type) {
   return type != VelmoraGameType::kFull || speechMuted || config.getBool("subtitles");
 }
 
+bool velmoraRestoredContent() { return OSystem::current().config().getBool("restored_content"); }
+
 }  // namespace Kestravel::Velmora

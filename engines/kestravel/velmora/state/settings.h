@@ -17,4 +17,6 @@ void setVelmoraChapterReached(uint8 chapter);
 // The player's choice, but always in the demos and while speech is muted.
 bool velmoraSubtitlesShown(VelmoraGameType type);
 
+bool velmoraRestoredContent();
+
 }  // namespace Kestravel::Velmora
