@@ -1,7 +1,8 @@
 // The museum's rooms, off the path of the walk-through, and as the demo has them.
+#include "velmora/chapter2/museum.h"
+
 #include "tests/support/room_cases.h"
 #include "velmora/chapter2/lab_gauges.h"
-#include "velmora/chapter2/museum.h"
 #include "velmora/inventory/museum_items.h"
 
 namespace Kestravel::Velmora {

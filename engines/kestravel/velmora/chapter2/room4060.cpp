@@ -391,10 +391,9 @@ struct Scene4060 final : VelmoraRoomScene {
 
 }  // namespace
 
-extern const VelmoraRoomEntry kVelmoraRoom4060{
-    Scene4060::describe(),
-    &createVelmoraRoom<Scene4060>,
-    {Place::kHallForChapterStart, Place::kHallFromDivor, Place::kHallFromLab, Place::kHallFromKeypad,
-     Place::kHallFromZavur, Place::kHallUnused}};
+extern const VelmoraRoomEntry kVelmoraRoom4060{Scene4060::describe(),
+                                               &createVelmoraRoom<Scene4060>,
+                                               {Place::kHallForChapterStart, Place::kHallFromDivor, Place::kHallFromLab,
+                                                Place::kHallFromKeypad, Place::kHallFromZavur, Place::kHallUnused}};
 
 }  // namespace Kestravel::Velmora

@@ -151,7 +151,8 @@ struct Scene4100 final : VelmoraRoomScene {
     museum.computerConsulted = 1;
     wakeComputer();
     const auto password = [this](int line, bool offered = true) -> DialogueChoice {
-      return {.line = line, .answer = 1, .move = Move::kEnd, .offered = offered, .effect = [this] { _screenOn = true; }};
+      return {
+          .line = line, .answer = 1, .move = Move::kEnd, .offered = offered, .effect = [this] { _screenOn = true; }};
     };
     startConversation(kAsks, kComputerSays,
                       {password(0), password(1), password(2), password(3, _items.computerHint), password(4)});
@@ -239,7 +240,9 @@ struct Scene4100 final : VelmoraRoomScene {
   }
 
   void moveChamber(FrameList frames) {
-    play(museum.productTaken ? kEmptyChamber : kFullChamber, std::move(frames)).showActor().sound(0, kChamberSound, 191);
+    play(museum.productTaken ? kEmptyChamber : kFullChamber, std::move(frames))
+        .showActor()
+        .sound(0, kChamberSound, 191);
   }
 
   void stopChamber() {

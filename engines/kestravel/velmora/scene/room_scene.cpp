@@ -7,7 +7,7 @@
 namespace Kestravel::Velmora {
 namespace {
 
-constexpr uint32 kLongestFrame = 100;  // ms
+constexpr uint32 kLongestFrame = 100, kShortestAmbientLine = 1000;  // ms
 constexpr uint8 kStudProvoked = 1;
 constexpr uint16 kHospitalDoorSound = 47;
 
@@ -32,6 +32,7 @@ bool VelmoraRoomScene::loadFiles(const VelmoraRoom &room) {
   _screen.create(kVelmoraScreenWidth, kVelmoraScreenHeight, Graphics::PixelFormat::createFormatRGB565());
   _camera.setRoom(descriptor());
   _lines.shortestRecording = descriptor().shortestRecording;
+  _ambientLines.shortestRecording = kShortestAmbientLine;
   setActorShown(true);
   if (!_player.shown) return true;
   return (_resident.open() && _actor.load(_resident, descriptor().actorModel())) || warnOfBadFile(resident::kFile);
