@@ -1,4 +1,5 @@
 // The upper street, with two things to find. The catapult's loaded shot opens a way down into the basement.
+#include "velmora/chapter4/catapult_shot.h"
 #include "velmora/chapter4/upper_street.h"
 #include "velmora/inventory/town_items.h"
 
@@ -8,8 +9,7 @@ namespace {
 using namespace TownItem;
 
 enum Cue : uint16 { kArriving = 0, kTakingFind = 10, kTakingAddition = 12 };
-enum Visit : uint8 { kBeforeShot = 1, kAfterShot = 2 };
-constexpr uint8 kFiredLoaded = 3, kBasementName = 9;
+constexpr uint8 kBasementName = 9;
 constexpr Clip kClimbingDown{6, 24};  // chunk, frames
 
 struct Scene6190 final : UpperStreet {

@@ -1,0 +1,428 @@
+// Joshua's place. With the strap and the wrench he mends his device; Kevin's part starts it, and he offers his keyboard.
+#include "velmora/chapter4/joshuas_place.h"
+#include "velmora/chapter4/keyboard.h"
+#include "velmora/inventory/town_items.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using namespace TownItem;
+
+// clang-format off
+enum Spot : uint8 {
+    kWayBehind = 1, kWayToMap = 2, kKeyboardSpot = 3, kSwitchSpot = 4, kDeviceSpot = 5, kFindsSpot = 6,
+    kBehindJoshua = 7, kJoshuaSpot = 8, kStrapSpot = 9, kWrenchSpot = 10, kMachine = 11, kStrapsPlace = 13,
+    kJoshuaOrBehind = 12, kSwitchOrMachine = 14,  // these two only in the mask
+    kKnownMachineName = 14,
+};
+enum Cue : uint16 {
+    kArriving = 0, kUsingDevice = 8, kSearching = 10, kTryingStrap = 19, kGreeting = 20, kGivingWrench = 20,
+    kGivingStrap = 21, kWrongPart = 24, kStarting = 25, kAsks = 80, kAnswers = 90,
+};
+// clang-format on
+constexpr uint16 kNotReadyCue = 19;  // static
+enum Patch : uint16 { kStrapLying = 13, kWrenchLying = 14 };
+enum Repair : uint8 { kHandedOver = 1, kBuiltIn = 2, kReported = 3 };
+enum StrapState : uint8 { kStrapRefused = 1, kStrapReady = 2 };
+enum PartState : uint8 { kPartRaw, kPartWorked };
+constexpr uint8 kZoneBehind = 3;
+
+// chunk, frames
+constexpr Clip kDevice{5, 52}, kShortCycle{7, 6}, kLongCycle{8, 31}, kOnOff{12, 2};
+constexpr Clip kReachingForFinds{24, 34}, kSwitchingOn{27, 27}, kFittingPart{28, 40};
+constexpr Clip kJoshuaToDevice{29, 113}, kJoshuaFromDevice{30, 189};
+constexpr Common::Point kEastEdge{1739, 442}, kWestEdge{0, 537}, kAtSwitch{607, 549}, kAtDevice{1133, 434};
+constexpr Common::Point kOnDevice{1068, 422};
+
+const Ambience kDeviceRuns{.mode = Ambience::kLoop,
+                           .cue = 19,
+                           .restart = true,
+                           .effects = {{.cue = 78, .volume = 178, .channel = 1, .source = {1081, 200}}}};
+
+struct Scene6290 final : KeyboardRoom {
+  using KeyboardRoom::KeyboardRoom;
+
+  // clang-format off
+  static VelmoraRoom describe() {
+    VelmoraRoom room = describeJoshuasPlace(6290, kEastEdge);
+    room.hotspots = {
+      {.id = kWayBehind, .walk = kWestEdge, .facing = kDownLeft, .lookAt = {-100, 537}, .cursor = kExitDownLeft,
+       .look = says(1), .use = {kWalk, leavesTo(Place::kBehindKeyboard)}},
+      {.id = kWayToMap, .walk = kEastEdge, .facing = kDownRight, .lookAt = {1839, 442}, .cursor = kExitUpRight,
+       .look = says(2), .use = {kWalk, runs(&Scene6290::leaveForMap)}},
+      {.id = kKeyboardSpot, .walk = kBeforeJoshua, .facing = kUpLeft, .lookAt = {479, 468},
+       .look = says(3), .use = {kWalkAndFace, runs(&Scene6290::askForKeyboard)}},
+      {.id = kSwitchSpot, .walk = kAtSwitch, .facing = kUpLeft, .lookAt = {612, 506},
+       .look = says(5), .use = runs(&Scene6290::trySwitch)},
+      {.id = kDeviceSpot, .walk = kAtDevice, .facing = kUp, .lookAt = kOnDevice,
+       .look = runs(&Scene6290::lookAtDevice), .use = runs(&Scene6290::tryDevice)},
+      {.id = kFindsSpot, .walk = {1396, 293}, .facing = kDownRight, .lookAt = {1485, 336},
+       .look = says(9), .use = runs(&Scene6290::searchForFinds)},
+      {.id = kBehindJoshua, .facing = kUpLeft, .lookAt = {201, 442},
+       .look = runs(&Scene6290::lookBehindJoshua), .use = says(12)},
+      {.id = kJoshuaSpot, .walk = kBeforeJoshua, .facing = kUpLeft, .lookAt = {293, 508}, .cursor = kTalkCursor,
+       .look = saysOneOf(13, {0, 2}), .use = {kWalkAndFace, runs(&Scene6290::addressJoshua)}},
+      {.id = kStrapSpot, .facing = kUpLeft, .lookAt = kOnDevice,
+       .look = runs(&Scene6290::lookAtStrap), .use = says(15)},
+      {.id = kWrenchSpot, .facing = kUpLeft, .lookAt = {1095, 395},
+       .look = says(16), .use = says(15)},
+      {.id = kMachine, .lookAt = {547, 500},
+       .look = runs(&Scene6290::lookAtMachine), .use = says(18)},
+      {.id = kStrapsPlace, .facing = kUpLeft, .lookAt = {669, 500},
+       .look = says(26), .use = says(27)},
+    };
+    room.itemUses = {
+      {.items = {kWrench}, .on = kDeviceSpot, .use = says(28)},
+      {.items = {kWrench}, .on = kJoshuaSpot, .use = {kWalkAndFace, runs(&Scene6290::giveWrench)}},
+      {.items = {kStrap}, .on = kDeviceSpot, .use = runs(&Scene6290::tryStrap)},
+      {.items = {kStrap}, .on = kStrapsPlace, .use = runs(&Scene6290::tryStrap)},
+      {.items = {kStrap}, .on = kJoshuaSpot, .use = {kWalkAndFace, runs(&Scene6290::giveStrap)}},
+      {.items = {kDevicePartFitting}, .on = kDeviceSpot, .use = says(kWrongPart)},
+      {.items = {kDevicePartFitting, kDevicePart}, .on = kJoshuaSpot, .use = says(23)},
+      {.items = {kDevicePart}, .on = kDeviceSpot, .use = {kWalkAndFace, runs(&Scene6290::tryPart)}},
+      {.items = {kSecondDevicePart}, .on = kDeviceSpot, .use = runs(&Scene6290::trySecondPart)},
+      {.items = {kThirdDevicePart}, .on = kStrapsPlace, .use = runs(&Scene6290::tryThirdPart)},
+    };
+    room.heights.insert(room.heights.begin(),
+                        {.perY = 1.75757575f, .base = -259.69696f, .where = {.maxX = 1712, .maxY = 355}});
+    room.foregrounds.push_back({.chunk = 11, .where = {.maxY = 355}});
+    room.clips = {Joshua::kClip, kDevice, kShortCycle, kLongCycle, kOnOff, kReachingForFinds, kSwitchingOn,
+                  kFittingPart, kJoshuaToDevice, kJoshuaFromDevice};
+    room.ambience = {.mode = Ambience::kLoop, .cue = kDeviceRuns.cue, .restart = true};
+    addKeyboard(room);
+    return room;
+  }
+  // clang-format on
+
+  void runCustomEntrySequence() override {
+    enteredAs() == Place::kJoshuasPlaceFromTown ? walkTo(kArrivalAtJoshuas, kDownLeft) : comeFromBehind();
+    if (!town.joshuaIntroduced) return meetJoshua();
+    if (_strap == kHandedOver && !town.item11Discussed) hearOfMissingWrench();
+    if (_strap == kBuiltIn) hearOfRepair();
+  }
+
+  void comeFromBehind() {
+    placeActor(kWestEdge);
+    walkTo(kBeforeJoshua, kUpLeft);
+    if (town.melodyAccepted) say(kArriving, 31);
+  }
+
+  void goToJoshua(uint8 line) {
+    then([this, line] { say(kArriving, line); });
+    then([this] { walkTo(kBeforeJoshua, kUpLeft, Walk::kLoaded); });
+  }
+
+  void meetJoshua() {
+    goToJoshua(0);
+    then([this] { say(kArriving, 1); });
+    then([this] { play(Joshua::kClip, {Joshua::kLongGesture, {Joshua::kResting, Joshua::kTurned}}).showActor(); });
+    then([this] {
+      _joshua.takePlace(Joshua::kTurned);
+      talk(kArriving, {4, 5}, kJoshua);
+    });
+    then([this] { play(Joshua::kClip, {Joshua::kShortGesture}).showActor(); });
+    then([this] {
+      talk(kArriving, {6, 18}, kJoshua);
+      town.joshuaIntroduced = 1;
+      questionJoshua();
+    });
+  }
+
+  void greetJoshua() {
+    _joshua.turnToPlayer();
+    talk(kGreeting, {0, 1}, kPlayer);
+  }
+
+  void addressJoshua() {
+    if (_strap == kHandedOver && (!town.item11Discussed || _wrench)) return say(22, 0);
+    if (_strap == kHandedOver && _inventory.contains(kWrench)) return giveWrench();
+    greetJoshua();
+    questionJoshua();
+  }
+
+  void questionJoshua() {
+    constexpr uint8 kPlans = 10, kDetails = 20;
+    const bool wasAway = town.joshuaRoomLeftToMap;
+    // clang-format off
+    startConversation(kAsks, kAnswers, {
+      {.line = 0, .answer = 0, .once = true},
+      {.line = 1, .answer = 1, .once = true},
+      {.line = wasAway ? 16 : 15, .answer = 15, .once = true, .move = Move::kDeeper},
+      {.line = 6, .answer = 6, .once = true, .offered = !town.joshuaAnswer6Heard,
+       .effect = [this] { say(kAnswers, 7, kJoshua); town.joshuaAnswer6Heard = 1; }},
+      {.line = 7, .answer = 7, .once = true, .offered = town.joshuaAnswer6Heard != 0},
+      {.line = 8, .answer = 8, .once = true, .move = Move::kEnd, .offered = deviceRuns(),
+       .effect = [this] { afterConversation([this] { makeRoomAtKeyboard(); }); }},
+      {.line = 9, .answer = 9, .move = Move::kEnd},
+
+      {.page = kPlans, .line = 2, .answer = 2, .once = true, .offered = !town.joshuaAnswer2Heard,
+       .effect = [this] { town.joshuaAnswer2Heard = 1; }},
+      {.page = kPlans, .line = 3, .answer = 3, .once = true, .offered = town.joshuaAnswer2Heard != 0},
+      {.page = kPlans, .line = 4, .answer = 4, .once = true, .move = Move::kDeeper, .offered = !town.joshuaAnswer4Heard,
+       .effect = [this] { town.joshuaAnswer4Heard = 1; }},
+      {.page = kPlans, .line = 5, .answer = 5, .once = true, .move = Move::kDeeper,
+       .offered = town.joshuaAnswer4Heard != 0},
+      {.page = kPlans, .line = 17, .answer = 17, .move = Move::kBack},
+
+      {.page = kDetails, .line = 10, .answer = 10, .once = true, .offered = !town.joshuaAnswer10Heard,
+       .effect = [this] { town.joshuaAnswer10Heard = 1; choice(kDetails, 11).offered = true; }},
+      {.page = kDetails, .line = 11, .answer = 11, .once = true, .offered = town.joshuaAnswer10Heard != 0,
+       .effect = [this] { _strapWanted = 1; updateMaps(); }},
+      {.page = kDetails, .line = 12, .answer = 12, .once = true},
+      {.page = kDetails, .line = 13, .answer = 13, .once = true},
+      {.page = kDetails, .line = 14, .answer = 14, .move = Move::kBack},
+    });
+    // clang-format on
+    afterConversation([this] { _joshua.turnAway(); });
+  }
+
+  void tryStrap() {
+    if (!_strapWanted) return say(kTryingStrap, 0);
+    if (_inventory.town().item11State != kStrapReady)
+      return refuseStrap(std::exchange(town.item11TriedAtDevice, 1) ? 2 : 1);
+    say(kTryingStrap, 3);
+    then([this] {
+      face(kDown);
+      say(kTryingStrap, 4);
+    });
+  }
+
+  void refuseStrap(uint8 line) {
+    say(kTryingStrap, line);
+    _inventory.town().item11State = kStrapRefused;
+  }
+
+  void giveStrap() {
+    if (!_strapWanted) return sayStock(kNoReason);
+    if (_inventory.town().item11State != kStrapReady) return refuseStrap(2);
+    greetJoshua();
+    talk(kGivingStrap, {0, 6}, kPlayer);
+    leaveAtDevice(kStrap, _strap);
+    then([this] { say(kGivingStrap, 7); });
+  }
+
+  void hearOfMissingWrench() {
+    goToJoshua(19);
+    then([this] {
+      greetJoshua();
+      town.item11Discussed = 1;
+      talk(kArriving, {20, 22}, kPlayer);
+    });
+    then([this] {
+      face(kDown);
+      say(kArriving, 23);
+    });
+    then([this] {
+      face(kUpLeft);
+      talk(kArriving, {24, 25}, kPlayer);
+    });
+    then([this] { _joshua.turnAway(); });
+  }
+
+  void giveWrench() {
+    _inventory.select(0);
+    _joshua.turnToPlayer();
+    talk(kGivingWrench, {0, 4}, kPlayer);
+    leaveAtDevice(kWrench, _wrench);
+    then([this] { say(kGivingWrench, 5); });
+  }
+
+  void leaveAtDevice(uint8 item, uint8 &state) {
+    then([this] {
+      _joshua.turnAway();
+      walkTo(kAtDevice, kUpLeft, Walk::kLoaded);
+    });
+    then([this, item, &state] {
+      _inventory.remove(item);
+      state = kHandedOver;
+      rebuild();
+      walkTo({512, 568}, kDownLeft, Walk::kLoaded);
+    });
+  }
+
+  void leaveForMap() {
+    if (_strap == kHandedOver && _wrench == kHandedOver) _strap = _wrench = kBuiltIn;
+    town.joshuaRoomLeftToMap = 1;
+    _audio.playMusic(12 + random(4), true);
+    leaveRoom(Place::kTownMap);
+  }
+
+  void hearOfRepair() {
+    goToJoshua(26);
+    then([this] {
+      greetJoshua();
+      _strap = kReported;
+      town.joshuaWorkDone = 1;
+      talk(kArriving, {27, 30}, kPlayer);
+    });
+    then([this] { _joshua.turnAway(); });
+  }
+
+  void trySecondPart() { _inventory.town().item25State ? say(kWrongPart, 0) : sayStatic(kNotReadyCue, 0); }
+  void tryThirdPart() { _inventory.town().item26State ? say(kWrongPart, 0) : sayStatic(kNotReadyCue, 0); }
+
+  void tryPart() {
+    if (_part == kPartRaw) return sayStatic(kNotReadyCue, 1);
+    if (_part == kPartWorked) return say(kStarting, 0);
+    if (town.deviceRunning) return say(kStarting, town.melodyAccepted ? 3 : 1);
+    fitPart();
+    then([this] { startDevice(); });
+    then([this] { makeRoomAtKeyboard(); });
+  }
+
+  void fitPart() {
+    say(kStarting, 4);
+    walkTo(kAtDevice, kUpLeft, Walk::kStraight);
+    then([this] {
+      play(kFittingPart, {{0, 39}, times(40, {39}), {39, 0}}).sound(11, 35, 204).sound(33, 36, 204).sound(106, 37, 204);
+    });
+    then([this] {
+      _part = kPartRaw;
+      _inventory.select(0);
+      say(kStarting, 5);
+      walkTo(kBeforeJoshua, kUpLeft, Walk::kStraight);
+    });
+  }
+
+  void startDevice() {
+    greetJoshua();
+    talk(kStarting, {6, 9}, kPlayer);
+    then([this] {
+      walkTo(kAtSwitch, kUpLeft, Walk::kStraight);
+      play(kJoshuaToDevice).showActor();
+    });
+    then([this] {
+      _joshua.whereabouts = Joshua::kAtDevice;
+      _audio.playEffect(77, 178, 1);
+      play(kSwitchingOn).sound(16, 38);
+    });
+    then([this] {
+      town.deviceRunning = 1;
+      resumeAmbience();
+      rebuild();
+      say(kStarting, 10);
+      play(kJoshuaFromDevice, {{0, 150}}).showActor();
+    });
+    then([this] {
+      say(kStarting, 11, kJoshua);
+      hold(kJoshuaFromDevice, 150).showActor();
+    });
+    then([this] { play(kJoshuaFromDevice, {{151, 188}}).showActor(); });
+    then([this] {
+      _joshua.takePlace(Joshua::kResting);
+      _joshua.turnToPlayer();
+      talk(kStarting, {12, 18}, kJoshua);
+    });
+  }
+
+  void askForKeyboard() {
+    if (!deviceRuns()) return say(4, 1);
+    _joshua.turnToPlayer();
+    say(4, 0);
+    exchange(kAsks, {8, 8});
+    then([this] { makeRoomAtKeyboard(); });
+  }
+
+  void searchForFinds() {
+    if (!town.melodyAccepted) return say(kSearching, 0);
+    say(kSearching, _findsTaken ? 4 : 1);
+    play(kReachingForFinds).sound(11, 39, 204);
+    then([this] {
+      hold(kReachingForFinds, 33);
+      if (std::exchange(_findsTaken, 1)) return say(kSearching, 5);
+      _inventory.add(kFirstFindAtJoshuas);
+      _inventory.add(kSecondFindAtJoshuas);
+      monologue(kSearching, {2, 3});
+    });
+    then([this] { play(kReachingForFinds, {{33, 0}}).sound(11, 40, 204); });
+  }
+
+  void trySwitch() { say(6, deviceRuns() ? 0 : 1); }
+  void lookAtDevice() { say(7, town.melodyAccepted ? 2 : deviceRuns() ? 3 : town.joshuaWorkDone); }
+  void lookBehindJoshua() { say(11, town.melodyReviewed); }
+  void lookAtStrap() { say(14, town.item11Discussed && !_inventory.contains(kWrench) && !_wrench ? 1 : 0); }
+  void lookAtMachine() { say(17, town.melodyAccepted ? 3 : deviceRuns() ? 2 : town.joshuaAnswer4Heard); }
+
+  void tryDevice() {
+    if (!town.melodyAccepted) return say(kUsingDevice, deviceRuns() ? 4 : town.joshuaWorkDone);
+    say(kUsingDevice, 2);
+    then([this] {
+      face(kDown);
+      say(kUsingDevice, 3);
+    });
+  }
+
+  bool deviceRuns() const { return town.deviceRunning && !town.melodyAccepted; }
+  bool joshuaAnimated() const {
+    return playing(Joshua::kClip) || playing(kJoshuaToDevice) || playing(kJoshuaFromDevice) ||
+           playing(kJoshuaMakingRoom);
+  }
+
+  void applyCustomBackgroundPatches() override {
+    if (_strap == kHandedOver) applyPatch(kStrapLying);
+    if (_wrench == kHandedOver) applyPatch(kWrenchLying);
+  }
+  void applyCustomHotspotState(RoomMap &map) override {
+    if (atKeyboard()) return mapKeys(map);
+    if (town.melodyAccepted) {
+      map.hotspot(kJoshuaSpot, kNoHotspot);
+    } else {
+      map.blockZones({kZoneBehind});
+      map.hotspot(kWayBehind, kNoHotspot);
+      map.hotspot(kSwitchSpot, kMachine);
+    }
+    map.hotspot(kJoshuaOrBehind, town.melodyAccepted ? kBehindJoshua : kJoshuaSpot);
+    map.hotspot(kSwitchOrMachine, deviceRuns() ? kSwitchSpot : kMachine);
+    if (!town.deviceRunning) map.hotspot(kKeyboardSpot, kMachine);
+    if (!_strapWanted) map.hotspot(kStrapsPlace, kMachine);
+    if (_strap != kHandedOver) map.hotspot(kStrapSpot, kDeviceSpot);
+    if (_wrench != kHandedOver) map.hotspot(kWrenchSpot, kNoHotspot);
+  }
+  void customizeHotspot(HotspotView &spot, uint8 item) const override {
+    if (spot.id == kMachine && town.joshuaAnswer4Heard) spot.name = kKnownMachineName;
+    if (item) return;
+    if (spot.id == kDeviceSpot && deviceRuns()) spot.useVariant = "running";
+    if (!town.melodyAccepted) return;
+    if (spot.id == kKeyboardSpot) spot.use.approach = kTurn;
+    if (spot.id == kFindsSpot) spot.use.approach = kWalkAndFace;
+    if (spot.id == kSwitchSpot) spot.useVariant = "raised";
+  }
+  const Ambience &ambience() const override {
+    static const Ambience kJoshuaGone{.mode = Ambience::kLoop, .cue = kMusicAfterMelody, .restart = true};
+    return town.melodyAccepted ? kJoshuaGone : deviceRuns() ? kDeviceRuns : descriptor().ambience;
+  }
+
+  void advanceCustomGameplayLoop(uint32) override {
+    const bool atHisPlace = !town.melodyAccepted && _joshua.whereabouts == Joshua::kAtHisPlace;
+    if (atHisPlace && !joshuaAnimated() && !drawingRoomAnimation()) _joshua.update(now(), _random);
+  }
+  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+    if (front) return;
+    if (!town.melodyAccepted && !(joshuaAnimated() && drawingRoomAnimation())) drawJoshua(surface);
+    drawDevice(surface);
+    if (atKeyboard()) drawKeyboard(surface);
+  }
+  void drawJoshua(Graphics::Surface &surface) const {
+    if (_joshua.whereabouts == Joshua::kAtDevice) drawClip(surface, kJoshuaToDevice, kJoshuaToDevice.frames - 1);
+    if (_joshua.whereabouts == Joshua::kAtHisPlace)
+      drawClip(surface, Joshua::kClip, _joshua.frame(speaker() == kJoshua, speechFrame()));
+  }
+  void drawDevice(Graphics::Surface &surface) const {
+    const bool running = deviceRuns();
+    const unsigned step = now() / 80;
+    drawClip(surface, kDevice, running ? 4 + step % 46 : _strap >= kBuiltIn ? 1 : 0);
+    drawClip(surface, kLongCycle, running ? 6 + step % 24 : 0);
+    drawClip(surface, kShortCycle, running ? step % 4 : 0);
+    drawClip(surface, kOnOff, running ? 1 : 0);
+  }
+
+  uint8 &_strap = town.item11WithJoshua, &_wrench = town.item10WithJoshua, &_part = _inventory.town().item24Worked;
+  uint8 &_strapWanted = town.joshuaAnswer11Heard, &_findsTaken = town.hotspot6ItemsTaken;
+};
+
+}  // namespace
+
+extern const VelmoraRoomEntry kVelmoraRoom6290{
+    Scene6290::describe(), &createVelmoraRoom<Scene6290>, {Place::kJoshuasPlaceFromTown}};
+
+}  // namespace Kestravel::Velmora

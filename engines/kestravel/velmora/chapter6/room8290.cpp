@@ -1,0 +1,42 @@
+// Joshua's place in the finale. The player finds it empty, looks around and goes back.
+#include "velmora/chapter4/joshuas_place.h"
+#include "velmora/scene/room_scene.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+enum Cue : uint16 { kNobodyHere = 0 };
+constexpr uint16 kGesture = 187, kGestureFrames = 13;
+constexpr Common::Point kWayToMap{1739, 451};
+
+struct Scene8290 final : VelmoraRoomScene {
+  using VelmoraRoomScene::VelmoraRoomScene;
+
+  static VelmoraRoom describe() {
+    VelmoraRoom room = describeJoshuasPlace(8290, kWayToMap);
+    room.ambience = {.effects = {{.cue = 36, .volume = 51, .channel = 2}}};
+    room.camera = {.minX = 716};
+    return room;
+  }
+
+  void runCustomEntrySequence() override {
+    face(kDownLeft);
+    walkTo(kArrivalAtJoshuas, kDownLeft, Walk::kStraight);
+    then([this] { say(kNobodyHere, 50); });
+    then([this] {
+      face(kDown);
+      playActor(kGesture, kGestureFrames).ms(60);
+    });
+    then([this] { say(kNobodyHere, 51); });
+    then([this] { lookAround(); });
+    then([this] { say(kNobodyHere, 52); });
+    then([this] { walkTo(kWayToMap, kDownRight, Walk::kStraight); });
+    leaveRoom(Place::kFinaleMap);
+  }
+};
+
+}  // namespace
+
+extern const VelmoraRoomEntry kVelmoraRoom8290{Scene8290::describe(), &createVelmoraRoom<Scene8290>, {}};
+
+}  // namespace Kestravel::Velmora
