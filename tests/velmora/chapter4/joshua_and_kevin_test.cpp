@@ -92,8 +92,8 @@ PLAY_ROOM_CASES(JoshuaAndKevin, kCases);
 
 TEST(Melody6290, IsAppraisedByItsNotesAndTheirPlaces) {
   const std::pair<Melody, Common::Array<uint8>> kAppraisals[] = {
-      {{0, 4, 1, 3, 5}, {2, 5, 12}}, {{3, 0, 4, 1, 5}, {2, 6, 12}},  {{3, 1, 0, 4, 5}, {2, 7, 13}},
-      {{3, 1, 5, 0, 4}, {2, 9, 13}}, {{3, 1, 5, 6, 0}, {3, 8, 13}},  {{3, 1, 5, 6, 2}, {4, 8, 14}},
+      {{0, 4, 1, 3, 5}, {2, 5, 12}},  {{3, 0, 4, 1, 5}, {2, 6, 12}},     {{3, 1, 0, 4, 5}, {2, 7, 13}},
+      {{3, 1, 5, 0, 4}, {2, 9, 13}},  {{3, 1, 5, 6, 0}, {3, 8, 13}},     {{3, 1, 5, 6, 2}, {4, 8, 14}},
       {{3, 1, 5, 2, 0}, {3, 11, 14}}, {{6, 2, 5, 1, 3}, {4, 6, 19, 13}},
   };
   for (const auto &[melody, lines] : kAppraisals)
@@ -114,14 +114,14 @@ TEST_F(JoshuaAndKevinRooms, In6290AKeyTakesItsTimeAndIsPlayedOnce) {
   bench.drawEvery = 4;
   bench.audio.stopEffect(0);
   scene.click(highest, VelmoraVerb::kLook, 0);
-  bench.play(1400);
+  bench.play(1439);
   EXPECT_FALSE(bench.audio.effectPlaying(0));
-  bench.play(60);
+  bench.frame(1);
   EXPECT_TRUE(bench.audio.effectPlaying(0));
   scene.click(lowest, VelmoraVerb::kUse, 0);
-  bench.play(680);
+  bench.play(719);
   EXPECT_TRUE(scene.busy());
-  bench.play(40);
+  bench.frame(1);
   scene.click(highest, VelmoraVerb::kUse, 0);
   EXPECT_FALSE(scene.busy());
   EXPECT_EQ(scene.hotspotAt(highest), 29);

@@ -167,7 +167,8 @@ void KeyboardRoom::mapKeys(RoomMap &map) const {
 
 void KeyboardRoom::drawKeyboard(Graphics::Surface &surface) const {
   KeyFrames frames;
-  if (_pressedAt) frames = framesOf(_melody[_notesPlayed - 1], std::min(kHandBack - 1, (now() - *_pressedAt) / kStepTime));
+  if (_pressedAt)
+    frames = framesOf(_melody[_notesPlayed - 1], std::min(kHandBack - 1, (now() - *_pressedAt) / kStepTime));
   drawClip(surface, kView, 1);
   drawClip(surface, kKeys, frames.key);
   if (frames.hand < kHand.frames) drawClip(surface, kHand, frames.hand);  // the highest note lacks its last two

@@ -233,7 +233,8 @@ struct Scene6300 final : CatapultRoom {
       say(kShowingPart, 32);
     });
     then([this] {
-      for (const uint8 item : {kDevicePartFitting, kSecondDevicePart, kThirdDevicePart, kDevicePart}) _inventory.add(item);
+      for (const uint8 item : {kDevicePartFitting, kSecondDevicePart, kThirdDevicePart, kDevicePart})
+        _inventory.add(item);
       monologue(kShowingPart, {33, 35});
       _kevin.resumeWork();
     });

@@ -88,7 +88,8 @@ struct Workshop : VelmoraRoomScene {
   void customizeHotspot(HotspotView &spot, uint8 item) const override {
     if (item) return;
     if (spot.id == kTriggerSpot && town.catapultState) spot.useVariant = "catapult";
-    if (spot.id == kToolSpot && town.wrenchState) spot.useVariant = town.wrenchState == kToolExplained ? "wrench" : "tool";
+    if (spot.id == kToolSpot && town.wrenchState)
+      spot.useVariant = town.wrenchState == kToolExplained ? "wrench" : "tool";
   }
 };
 

@@ -1,4 +1,5 @@
-// The hotel in the finale, on two floors. Sushi lets the player in; the jail's find is treated, the trailer's key taken.
+// The hotel in the finale, on two floors. Sushi lets the player in; the jail's find is treated, the trailer's key
+// taken.
 #include "velmora/chapter4/hotel.h"
 #include "velmora/inventory/finale_items.h"
 #include "velmora/scene/props.h"
