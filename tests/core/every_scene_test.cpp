@@ -41,6 +41,17 @@ void walkByOneClick(FirstGame &game, PlayableScene &room) {
   });
 }
 
+// A menu of the entry is cancelled.
+void skipEntryAndWalk(FirstGame &game, PlayableScene *room) {
+  game.script().skipping(true);
+  game.untilIdle().skipping(false).call([&game, room] {
+    if (!room) return;
+    if (!room->dialogueMenuOnScreen()) return walkByOneClick(game, *room);
+    game.script().key(Common::kKeyEscape);
+    skipEntryAndWalk(game, room);
+  });
+}
+
 class EveryScene : public testing::TestWithParam<SceneDefinition> {};
 
 // A scene that never hands the player the cursor must end by itself, and name the next one.
@@ -51,11 +62,7 @@ TEST_P(EveryScene, EntersIsWalkedAndLeavesOnQuit) {
   prepareGameplayStateForBootParam(game.state(), row.firstState, false);
   const std::unique_ptr<GameScene> scene = row.create(game.prepare());
 
-  game.script().skipping(true);
-  game.untilIdle().skipping(false);
-  if (auto *room = dynamic_cast<PlayableScene *>(scene.get())) {
-    game.script().call([&game, room] { walkByOneClick(game, *room); });
-  }
+  skipEntryAndWalk(game, dynamic_cast<PlayableScene *>(scene.get()));
   game.script().quit();
 
   ASSERT_TRUE(game.play(*scene));
