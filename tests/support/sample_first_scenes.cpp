@@ -45,6 +45,7 @@ const Oddity kOddities[] = {
     {1000, {2}, kTitle}, {1000, {4}, kStrips, 71},
     {1030, {8}, kPalette},
     {1090, {5}, kPicture}, {1090, {6}, kPalette}, {1090, {7}, kTable},
+    {2000, {3}, kTitle},
     {2050, {5}, kPalette},
     {3070, {33}, kPicture}, {3070, {34}, kPalette},
     {3110, {1}, kZeros, 744}, {3110, {20}, kZeros, 360},

@@ -21,7 +21,7 @@ enum : uint16 {
   kTreasureRoomWithMummy = 2111,
 };
 
-enum : uint8 { kPrincessNotCome, kPrincessHasCome, kMummyBack };       // kPrincessStage
+enum : uint8 { kPrincessNotCome, kPrincessHasCome, kMummyBack };        // kPrincessStage
 enum : uint8 { kSphinxUnmentioned, kSphinxMentioned, kSphinxAllowed };  // kSphinxEntry
 
 inline constexpr Rgb6 kMummyColour = {50, 50, 63};

@@ -2,6 +2,7 @@
 #include "chapter2/egypt.h"
 #include "host/system/osystem.h"
 #include "scene/playable_scene.h"
+#include "scene/progress_remark.h"
 
 namespace Kestravel {
 namespace {
@@ -159,8 +160,7 @@ void Scene2010::comeOutOfPyramid() {
 
   enum : uint8 { kRemarkDue = 1, kRemarkMade };
   if (flag(kPyramidTravelRemark) != kRemarkDue) return;
-  say(staticCue(212, flag(kProgressRemarks)));
-  if (flag(kProgressRemarks) < UINT8_MAX) setFlag(kProgressRemarks, flag(kProgressRemarks) + 1);
+  remarkOnProgress(*this);
   setFlag(kPyramidTravelRemark, kRemarkMade);
 }
 

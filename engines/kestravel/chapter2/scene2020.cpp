@@ -29,13 +29,14 @@ struct Scene2020 final : PlayableScene {
 
 enum : uint8 { kPoolLayer, kTigerLayer, kPrincessLayer, kBiteLayer };
 enum : uint8 { kPrincessSpot = 1, kHatSpot, kToothSpot, kSunglassesSpot = 8 };
-// Where hat and sunglasses lie once she has gone. She covers a part of the hat's place, and the sunglasses one of the hat.
+// Where hat and sunglasses lie once she has gone. She covers a part of the hat's place, and the sunglasses one of the
+// hat.
 enum : uint8 { kHatPlace = 9, kHatPlaceUnderPrincess, kSunglassesPlace, kSunglassesPlaceOverHat };
 enum : uint8 { kToothLoose = 1, kToothTaken };  // kTigerStage
 constexpr uint8 kPrincess = 0;
 
 constexpr uint8 kPoolFrames[] = {0, 1, 0, 2};
-constexpr uint8 kTigerFrames[] = {0, 0, 0, 0, 0, 0, 0, 0, 0, 0,  1,  2,  3,  4,  5,  0,  6, 7,
+constexpr uint8 kTigerFrames[] = {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1,  2,  3,  4,  5,  0,  6, 7,
                                   8, 8, 7, 6, 0, 0, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 8, 0};
 constexpr uint8 kPrincessFrames[] = {0,  1,  2,  1,  0,  3,  4, 3, 5,  6,  7,  8,  9,  10, 11, 12, 13, 14,
                                      15, 16, 17, 18, 19, 20, 0, 0, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30};
@@ -74,7 +75,12 @@ constexpr IdleFigure kIdles[] = {
 };
 
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {171, 229}, .colour = {63, 32, 52}, .layer = kPrincessLayer, .restFrame = 32, .frames = 4, .millis = 125},
+    {.anchor = {171, 229},
+     .colour = {63, 32, 52},
+     .layer = kPrincessLayer,
+     .restFrame = 32,
+     .frames = 4,
+     .millis = 125},
 };
 
 constexpr DialogueRow kChoices[] = {
@@ -153,7 +159,8 @@ PlayableSceneConfig scene2020Config() {
       .actions = kActions,
       .speakers = kSpeakers,
       .idles = kIdles,
-      .ambience = {.sound = AmbientAudioProfile::kRandom, .firstSample = 22, .samples = 5, .soundVolume = 10, .cues = 3},
+      .ambience =
+          {.sound = AmbientAudioProfile::kRandom, .firstSample = 22, .samples = 5, .soundVolume = 10, .cues = 3},
       .paletteCycle = {144, 159, 300},
   };
 }
@@ -278,7 +285,8 @@ void Scene2020::feedTiger(bool withRock) {
   layers().resetLayer(kBiteLayer, 0);
   layers().setLayerVisible(kBiteLayer, withRock);
   const auto drawBack = [this](unsigned at) { overlay().setFrame(std::min(kHoldingOut + at - kSnapped, +kDone)); };
-  playAnimationFrames(kTigerLayer, AnimationTransition(kSnapped + 1, 35, 35, 75).unskippable().callEveryFrame(drawBack));
+  playAnimationFrames(kTigerLayer,
+                      AnimationTransition(kSnapped + 1, 35, 35, 75).unskippable().callEveryFrame(drawBack));
   waitWhile([&] { return withRock && bite.state() != kBiteOver; }, false);
 
   layers().setLayerVisible(kBiteLayer, false);

@@ -78,7 +78,8 @@ Scene2110::Scene2110(KestravelEngine &engine) : PlayableScene(engine, scene2110C
 void Scene2110::beShownAround() {
   idle(kMummyLayer).hold();
   layers().showLayerAtFrame(kMummyLayer, 0);
-  playAnimationFrames(kMummyLayer, AnimationFrameRange(0, 14, 75).unskippable().actorPathAt(10, {611, 309, kKeepFacing}));
+  playAnimationFrames(kMummyLayer,
+                      AnimationFrameRange(0, 14, 75).unskippable().actorPathAt(10, {611, 309, kKeepFacing}));
   finishConcurrentActorPath(false);
 
   sayToMummy(0);

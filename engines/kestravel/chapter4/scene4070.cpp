@@ -3,6 +3,7 @@
 #include "scene/conversation.h"
 #include "scene/part_reward.h"
 #include "scene/playable_scene.h"
+#include "scene/progress_remark.h"
 
 namespace Kestravel {
 namespace {
@@ -277,8 +278,7 @@ void Scene4070::talk() {
 void Scene4070::talkAfterInterlude() {
   sequence().secondarySpeech(19).speakerLine(kDracula, 19, 1).actorPath({200, 470, kDown}).secondarySpeech(19, 2);
   if (flag(kDraculaProgress) != kBackAgain) return;
-  say(staticCue(212, flag(kProgressRemarks)));
-  if (flag(kProgressRemarks) < UINT8_MAX) setFlag(kProgressRemarks, flag(kProgressRemarks) + 1);
+  remarkOnProgress(*this);
   setFlag(kDraculaProgress, kTalkedAgain);
 }
 

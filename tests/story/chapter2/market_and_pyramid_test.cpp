@@ -4,6 +4,7 @@
 #include "chapter2/market_trade.h"
 #include "tests/story/presentation_case.h"
 #include "tests/story/story_case.h"
+#include "tests/support/walkthrough.h"
 
 namespace Kestravel {
 namespace {
@@ -140,6 +141,18 @@ TEST(Scene2110, ABootPresetLeadsToThePartAndOut) {
   StoryGame game(2110);
   game.player.follow("enter 2110\ndo 305\ngot 48\ndo 301\nenter 2102\ndo 303\nenter 2012\nexpect kAltarSeen");
   game.boot();
+}
+
+TEST(Egypt, TheSecondVisitIsPlayedWhateverTheGuardWantsToHear) {
+  std::set<std::array<uint8, 3>> answers;
+  for (const char *seed : {"2", "3"}) {
+    FirstGame game;
+    game.config().setForThisRun("random_seed", seed);
+    EXPECT_NO_THROW(Walkthrough::play(game, {Walkthrough("leg09")})) << "seed " << seed;
+    const GameplayState &state = game.state();
+    answers.insert({state.flag(kGuardAnswer1), state.flag(kGuardAnswer2), state.flag(kGuardAnswer3)});
+  }
+  EXPECT_EQ(answers.size(), 2u);
 }
 
 }  // namespace
