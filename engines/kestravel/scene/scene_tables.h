@@ -88,6 +88,7 @@ struct Pickup {
   std::span<const uint8> map = {};
   uint8 millis = 75;
   Extra extra = Extra::kNone;
+  bool holdsLastFrame = true;
   Remark done = {}, before = {}, after = {};
 };
 

@@ -145,6 +145,7 @@ void PlayableScene::runPickup(const Pickup &pickup) {
   say(pickup.before);
   ActionOverlaySpec overlay(pickup.chunk, pickup.frames, pickup.map, pickup.millis);
   if (pickup.changesAt != Pickup().changesAt) overlay.callAt(pickup.changesAt, change);
+  if (!pickup.holdsLastFrame) overlay.noFinalFrameDelay();
   runActorReplacement(overlay.with(pickup.extra));
   if (!changed()) change();
 
