@@ -54,7 +54,6 @@ const Oddity kOddities[] = {
     {4090, {21}, kPicture}, {4090, {22}, kPalette},
     {5000, {2}, kTitle},
     {5110, {26}, kRuns}, {5110, {27}, kTable},
-    {5130, {2}, kRuns}, {5130, {3}, kTable}, {5130, {10}, kZeros, 24960},
     {6010, {7, 8}, kZeros, 1000},
     {6070, {14}, kPalette},
     {6090, {19, 22}, kPalette}, {6090, {20, 23}, kFullPicture},

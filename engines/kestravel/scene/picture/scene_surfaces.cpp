@@ -1,5 +1,6 @@
 #include "scene/picture/scene_surfaces.h"
 
+#include "graphics/fill_runs.h"
 #include "graphics/palette.h"
 #include "host/common/stream.h"
 #include "scene/picture/palette_effects.h"
@@ -46,13 +47,8 @@ void SceneSurfaceState::resetPalette() {
 
 void SceneSurfaceState::setMask(std::span<const byte> fillRuns, bool converts255) {
   createScenePicture(_mask);
-  std::span<byte> rest = _mask.bytes;
-  for (Common::ByteReader runs(fillRuns); runs.left() >= 3;) {
-    const uint8 value = runs.u8();
-    const size_t length = std::min<size_t>(runs.u16(), rest.size());
-    std::fill_n(rest.begin(), length, converts255 && value == 255 ? 250 : value);
-    rest = rest.subspan(length);
-  }
+  expandFillRuns(fillRuns, _mask.bytes);
+  if (converts255) std::ranges::replace(_mask.bytes, 255, 250);
   _drawList.invalidate();
 }
 

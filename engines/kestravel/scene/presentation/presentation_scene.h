@@ -115,6 +115,7 @@ public:
   void setColour(uint8 index, Rgb6 colour) { setPaletteColour(_palette, index, colour); }
   void setView(Common::Point corner) { _view = corner; }
   void presentFrame();
+  void invalidatePresentationPalette() { _uploadedPalette.markAllDirty(); }  // after the main menu
 
   // ---- The parts
 
