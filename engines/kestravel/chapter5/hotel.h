@@ -16,8 +16,8 @@ enum : uint16 {
   kDrinkMixer = 5130,
 };
 
-enum : uint8 { kBarOpened = 2, kBarAfterInterlude, kBarmanGreeted };           // kBarStage
-enum : uint8 { kProjectorForbidden, kProjectorAllowed, kProjectorMentioned };  // kProjectorPermission
+enum : uint8 { kBarOpened = 2, kBarAfterInterlude, kBarmanGreeted };            // kBarStage
+enum : uint8 { kProjectorForbidden, kProjectorAllowed, kProjectorMentioned };   // kProjectorPermission
 enum : uint8 { kNoCocktail, kWrongCocktail, kRightCocktail, kCocktailPoured };  // kCocktail
 
 // The film has run: the bar is alive, and the salon's guests have gone.

@@ -38,7 +38,8 @@ constexpr uint8 kDoorOpen = 0, kDoorClosed = 11, kCabinDown = 0, kCabinUp = 13;
 constexpr Common::Point kCartStop = {944, 430};
 constexpr SceneActorPose kBeforeElevator = {448, 409, kKeepFacing};
 
-constexpr ElevatorButtons kButtons = {.items = {5, 6, 7}, .inside = {355, 371, kRight}, .outside = {342, 401, kUpRight}};
+constexpr ElevatorButtons kButtons = {
+    .items = {5, 6, 7}, .inside = {355, 371, kRight}, .outside = {342, 401, kUpRight}};
 
 constexpr SceneLayerSpec kLayers[] = {
     cartLayer(8, 47),
@@ -131,7 +132,9 @@ void Scene5100::leave() { leaveByCart(*this, kCartStop); }
 
 // ---- The elevator
 
-AnimationFrameRange moving(uint8 from, uint8 to) { return AnimationFrameRange(from, to, kElevatorMillis).unskippable(); }
+AnimationFrameRange moving(uint8 from, uint8 to) {
+  return AnimationFrameRange(from, to, kElevatorMillis).unskippable();
+}
 
 void Scene5100::comeDown() {
   {

@@ -362,7 +362,8 @@ void Scene5120::pourCocktail() {
   static constexpr uint8 kFrames[] = {11, 11, 10, 9, 8, 7, 6, 5, 4, 4, 4, 4, 4, 4, 4, 4, 4, 4, 5, 6, 7, 8, 9, 10, 11};
 
   if (flag(kPillsInBox)) return say(kPillsInTheWay);
-  const bool magnetic = usedItem() == kMagneticPillbox || (usedItem() != kPillbox && hasInventoryItem(kMagneticPillbox));
+  const bool magnetic =
+      usedItem() == kMagneticPillbox || (usedItem() != kPillbox && hasInventoryItem(kMagneticPillbox));
   const uint8 container = magnetic ? kMagneticPillbox : kPillbox;
   if (!hasInventoryItem(container)) return say(kNoContainer);
 

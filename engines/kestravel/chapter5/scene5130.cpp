@@ -216,7 +216,7 @@ void Scene5130::handle(const Common::Event &event) {
   else if (closes)
     _leaving = true;
   else if (_listening)
-    _picked = actionAtCursor();
+    _picked = _hovered = actionAtCursor();
 }
 
 Action Scene5130::awaitAction() {

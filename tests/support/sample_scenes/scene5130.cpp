@@ -34,7 +34,8 @@ void paintMixer(SampleGame::Chunks &chunks, SampleGame::Look look) {
 
   Graphics::ManagedSurface picture = blank(kSceneWidth, kSceneHeight), glass = blank(40, 70);
   std::ranges::copy(chunks[0], picture.bytes.begin());
-  for (int action = 1; action <= 3; ++action) SampleArt::Canvas(picture).hotspot(boxOf(action), kActions[action - 1], {});
+  for (int action = 1; action <= 3; ++action)
+    SampleArt::Canvas(picture).hotspot(boxOf(action), kActions[action - 1], {});
   chunks[0] = picture.bytes;
   glass.fillRect(glass.bounds(), kCocktailColour);
   chunks[9] = stripSprite(Frames(26, glass), {300, 300});
