@@ -47,6 +47,7 @@ const Oddity kOddities[] = {
     {1090, {5}, kPicture}, {1090, {6}, kPalette}, {1090, {7}, kTable},
     {2000, {3}, kTitle},
     {2050, {5}, kPalette},
+    {3000, {2}, kTitle},
     {3070, {33}, kPicture}, {3070, {34}, kPalette},
     {3110, {1}, kZeros, 744}, {3110, {20}, kZeros, 360},
     {4000, {2}, kTitle}, {4010, {5}, kPicture}, {4040, {11, 12}, kPalette},

@@ -1,4 +1,5 @@
 // The mace room, between the forest path and the machine room.
+#include "chapter3/forest.h"
 #include "interface/inventory_handlers.h"
 #include "scene/playable_scene.h"
 
@@ -34,8 +35,8 @@ constexpr RouteRule kRouteRules[] = {
 };
 
 constexpr SceneEntry kEntries[] = {
-    {.state = 3020, .from = {255, 265, kLeft}, .to = {207, 338}},
-    {.state = 3021, .from = {317, 312, kLeft}, .then = script<&Scene3020::arriveFromMachineRoom>()},
+    {.state = kMaceRoomFromForestPath, .from = {255, 265, kLeft}, .to = {207, 338}},
+    {.state = kMaceRoomFromMachineRoom, .from = {317, 312, kLeft}, .then = script<&Scene3020::arriveFromMachineRoom>()},
 };
 
 constexpr Pickup kMace = {
@@ -51,10 +52,10 @@ constexpr Pickup kMace = {
 // clang-format off
 constexpr SceneAction kActions[] = {
     says(InventoryHandler::kMaceRemark, staticCue(133)),
-    leavesTo(301, 3011),
+    leavesTo(301, kForestPathFromWindmill),
     says(302, 0),
     picksUp(303, kMace),
-    leavesTo(304, 3030),
+    leavesTo(304, kMachineRoom),
     saysEach(305, 314, 1),
 };
 // clang-format on

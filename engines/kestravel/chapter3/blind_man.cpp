@@ -1,0 +1,82 @@
+#include "chapter3/blind_man.h"
+
+#include "chapter3/forest.h"
+#include "scene/playable_scene.h"
+
+namespace Kestravel {
+namespace {
+
+constexpr uint32 kMillis = 100;
+
+// Positions of his layer. Those from the first note to the last are played again and again.
+struct Positions {
+  uint8 talks, getsReady, firstNote, musicBegins, topNote, lastNote, hasStopped;
+  uint8 reachesForWindow, windowOpens, isBack;
+};
+constexpr Positions kWithOldInstrument = {0, 4, 7, 8, 13, 18, 22, 23, 28, 35};
+constexpr Positions kWithSaxophone = {36, 40, 43, 44, 47, 50, 54, 55, 59, 67};
+
+const Positions &positions(const PlayableScene &room) {
+  return room.flag(kSaxophoneGiven) ? kWithSaxophone : kWithOldInstrument;
+}
+
+}  // namespace
+
+void BlindMan::showPlaying() {
+  _clock = {kMillis};
+  _room.layers().setLayerFrame(kLayer, positions(_room).firstNote);
+}
+
+void BlindMan::advance(uint32 ms) {
+  if (_phase != kPlaying && _phase != kGettingReady) return;
+  const Positions &at = positions(_room);
+  ResourceSpriteLayer &layer = _room.layers().layer(kLayer);
+
+  for (unsigned ticks = _clock.consumeFrames(ms); ticks > 0; --ticks) {
+    layer.setFrame(layer.frame() < at.lastNote ? layer.frame() + 1 : at.firstNote);
+    if (_phase == kGettingReady && layer.frame() == at.musicBegins) {
+      _phase = kPlaying;
+      _room.gameState().musicCue = blindMansTune(_room.gameState());
+    }
+    if (layer.frame() == at.topNote) {
+      _puzzle.hearTopNote();
+      _room.playSound(22, 20);
+    }
+  }
+}
+
+void BlindMan::stopPlaying() {
+  const Positions &at = positions(_room);
+  const auto listen = [&](unsigned position) {
+    if (position == at.topNote) _puzzle.hearTopNote();
+  };
+
+  _phase = isHeard() ? kStopping : kSilent;
+  AnimationFrameRange lastNotes(_room.layers().layerFrame(kLayer), at.hasStopped, kMillis);
+  _room.playAnimationFrames(kLayer, lastNotes.unskippable().callEveryFrame(listen));
+
+  _phase = kSilent;
+  _room.ambience().stopMusic();
+  _puzzle.halt();
+  _room.layers().setLayerFrame(kLayer, at.talks);
+  _room.speaker(kSpeaker).restFrame = at.talks;
+}
+
+void BlindMan::openWindow() {
+  const Positions &at = positions(_room);
+  AnimationFrameRange reach(at.reachesForWindow, at.isBack, kMillis);
+  reach.unskippable().resourcePatchAt(at.windowOpens, kOpenWindowPatch);
+  reach.layerVisibleAt(at.windowOpens, kWindowLayer, true);
+  if (!_room.flag(kSaxophoneGiven)) reach.soundAt(at.windowOpens, 23);
+
+  _room.playAnimationFrames(kLayer, reach);
+  _room.layers().setLayerVisible(kWindowLayer, false);
+}
+
+void BlindMan::resumePlaying() {
+  _phase = kGettingReady;
+  _clock = {kMillis};
+  _room.layers().setLayerFrame(kLayer, positions(_room).getsReady);
+}
+
+}  // namespace Kestravel
