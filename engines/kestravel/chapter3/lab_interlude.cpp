@@ -19,8 +19,9 @@ bool loadPicture(PlayableScene &lab) {
 void converse(PlayableScene &lab) {
   BlockingSequence steps = lab.sequence();
   steps.fadeFromBlack().speakerLine(kLeftOne, kLeftText).speakerLine(kRightOne, kRightText);
-  steps.layerFrames(kLeftOne, AnimationFrameRange(kTwoActorGestureLeftFrames, 75)
-                                  .mappedLayerFrames(kRightOne, kTwoActorGestureRightFrames));
+  steps.layerFrames(
+      kLeftOne,
+      AnimationFrameRange(kTwoActorGestureLeftFrames, 75).mappedLayerFrames(kRightOne, kTwoActorGestureRightFrames));
 
   lab.speaker(kLeftOne).restFrame = lab.speaker(kRightOne).restFrame = 11;
   steps.speakerLine(kLeftOne, kLeftText, 1).speakerLine(kRightOne, kRightText, 1);

@@ -43,7 +43,7 @@ struct Scene3070 final : PlayableScene {
 
 enum : uint8 { kCreature = 2 };  // layer and speaker, after those of the interlude
 enum : uint8 { kControlPanelSpot = 6, kDoorSpot = 8, kToolSpot = 9, kBodySpot = 10 };
-enum : uint8 { kToolUnseen, kToolSeen, kToolTaken };         // kThingBehindDoor
+enum : uint8 { kToolUnseen, kToolSeen, kToolTaken };          // kThingBehindDoor
 enum : uint8 { kTableEmpty, kBodyOnTable, kBrainInstalled };  // kOperatingTable
 enum : uint8 { kNotRevived, kRevivedOnce, kCreatureMet };     // kRevival
 
@@ -193,7 +193,10 @@ void Scene3070::moveDoor(bool open) {
   static constexpr uint8 kFrames[] = {8, 0, 1, 2, 2, 1, 0, 8};
 
   if (flag(kRevivalLabDoorOpen) == open) return say(answer(open ? 20 : 12));
-  sequence().actorReplacement(ActionOverlaySpec(9, 9, kFrames, 75)).commit(kRevivalLabDoorOpen, open).framebufferPatch();
+  sequence()
+      .actorReplacement(ActionOverlaySpec(9, 9, kFrames, 75))
+      .commit(kRevivalLabDoorOpen, open)
+      .framebufferPatch();
 }
 
 void Scene3070::lookBehindDoor() {
@@ -233,7 +236,8 @@ Common::Array<uint8> surgeryFrames(int pieces) {
   const auto add = [&](std::initializer_list<uint8> more) { frames.insert(frames.end(), more); };
   for (int piece = 0; piece < pieces; ++piece) add({7, 6, 5, 4, 3, 2, 3, 4, 5, 6, 7, 8});
   add({12, 13, 14, 15});
-  for (int round = 0; round < 7; ++round) add({16, 17, 18, 19, 20, 21, 21, 22, 22, 23, 23, 24, 24, 25, 25, 26, 26, 27, 28});
+  for (int round = 0; round < 7; ++round)
+    add({16, 17, 18, 19, 20, 21, 21, 22, 22, 23, 23, 24, 24, 25, 25, 26, 26, 27, 28});
   add({16, 15, 14, 13, 12, 8, 9, 10, 11});
   return frames;
 }

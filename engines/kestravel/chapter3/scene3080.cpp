@@ -1,4 +1,5 @@
-// The crossing between forest path, cabin and brook, within earshot of the blind man. A stick lies here, later the diary.
+// The crossing between forest path, cabin and brook, within earshot of the blind man. A stick lies here, later the
+// diary.
 #include "chapter3/forest.h"
 #include "scene/playable_scene.h"
 

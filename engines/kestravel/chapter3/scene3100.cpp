@@ -1,4 +1,5 @@
-// The cabin. Asked the same thing ten times, its occupant gives in and leaves something behind. A dose of serum is here too.
+// The cabin. Asked the same thing ten times, its occupant gives in and leaves something behind. A dose of serum is here
+// too.
 #include "chapter3/forest.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"

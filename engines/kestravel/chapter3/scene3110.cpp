@@ -109,7 +109,8 @@ void Scene3110::playStorm() {
   hearMachines();
   playTracks(kDarkness, kDarknessTracks, withThunder(110, 30, 80));
   playTracks(kCloseUp, kCloseUpTracks, withThunder(80, 30, 50));
-  playTracks(kTable, kLastTableTracks, AnimationFrameRange(90, 75).loopingSoundAt(0, kCurrentSound, 75, kEffectChannel));
+  playTracks(kTable, kLastTableTracks,
+             AnimationFrameRange(90, 75).loopingSoundAt(0, kCurrentSound, 75, kEffectChannel));
 }
 
 void Scene3110::playAwakening() {

@@ -31,7 +31,7 @@ Bytes lane(int chunk, int count) {
 
 void paintStorm(SampleGame::Chunks &chunks, SampleGame::Look look) {
   if (look == SampleGame::Look::kPlain) return;
-  const std::pair<int, const char *> pictures[] = {{0, "Outside"},     {4, "The table"},   {10, "The machines"},
+  const std::pair<int, const char *> pictures[] = {{0, "Outside"},      {4, "The table"},   {10, "The machines"},
                                                    {19, "Second stir"}, {22, "First stir"}, {27, "Close-up"}};
   const std::pair<int, int> strips[] = {{2, 8},   {3, 5},   {6, 32},  {7, 10}, {8, 10}, {9, 32}, {13, 10}, {14, 31},
                                         {15, 31}, {16, 10}, {17, 10}, {18, 9}, {21, 5}, {24, 8}, {26, 4},  {29, 3}};
