@@ -59,6 +59,7 @@ void writeCue(WriteStream &out, int record, int voice) {
 
 constexpr int kStaticRecords = 400, kStaticSteps = 10;
 constexpr int kStageTexts = 200, kStageVariants = 100, kRowsPerText = 20;
+constexpr int kLongText = 15, kLongTextRows = 42;  // the lair's; its further rows come last of all
 
 int staticRowCount(const TextLines &lines) {
   return lines.remark ? kStaticRemarkVariants * kRemarkCues : kStaticRecords;
@@ -98,16 +99,19 @@ Bytes staticRows(const TextLines &lines) {
 }
 
 void writeStage(WriteStream &out, const TextLines &lines) {
-  for (int text = 0; text < kStageTexts; ++text) {
-    for (int variant = 0; variant < kStageVariants; ++variant) {
-      const int row = kRowsPerText * text + std::min(variant, kRowsPerText - 1);
-      writeCue(out, Kestravel::SceneTextStore::kFirstStageRecord + row, row + 1);
-    }
-  }
   Common::Array<Common::String> texts(kStageTexts * kRowsPerText);
   for (int row = 0; lines.stage && row < int(texts.size()); ++row)
     texts[row] = lines.stage(row / kRowsPerText, row % kRowsPerText);
   addRemarks(texts, lines, kStaticRemarkVariants, kStaticSteps);
+
+  for (int text = 0; text < kStageTexts; ++text) {
+    for (int variant = 0; variant < kStageVariants; ++variant) {
+      const int row = kRowsPerText * text + std::min(variant, kRowsPerText - 1);
+      const bool further = lines.remark && text == kLongText && variant >= kRowsPerText && variant < kLongTextRows;
+      writeCue(out, Kestravel::SceneTextStore::kFirstStageRecord + (further ? int(texts.size()) : row), row + 1);
+      if (further) texts.push_back(lines.stage(text, variant));
+    }
+  }
   out.writeByte(byte(lines.spots.size()));
   out.writeUint16LE(uint16(texts.size()));
   writeRows(out, lines.spots, kSmallRowSize);
