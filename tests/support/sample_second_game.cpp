@@ -19,7 +19,7 @@ using Look = SampleGame::Look;
 
 constexpr int kOpeningCue = 0, kEpilogueCue = 10, kDemoEndingCue = 11;
 constexpr char kFirstLetter = 'B', kLastLetter = 'I';
-constexpr unsigned kLastFilm = 10, kLastPart = 4;
+constexpr unsigned kLastFilm = 10, kLastPart = 8;
 
 // Two lines for opening, cards and endings; the epilogue asks for its lines one by one.
 TextLines::Cues narration(Look look) {

@@ -1,6 +1,7 @@
 // Didir's place in the finale. The player arrives here with Gina; Didir keeps the door of the house until a gift
 // sends him off to wait for the gangsters.
 #include "velmora/chapter4/didirs_place.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
 #include "velmora/scene/props.h"
 
@@ -17,8 +18,7 @@ enum Cue : uint16 {
 };
 // clang-format on
 enum Patch : uint16 { kHouseOpen = 5, kHouseShut = 6 };
-constexpr uint8 kAllTests = 3, kHabitTaken = 2, kDidirConvinced = 2, kLateReports = 3;
-constexpr uint8 kGinaRecorded = 1, kGangstersRecorded = 2;  // bits of finale.recordings
+constexpr uint8 kLateReports = 3;
 constexpr unsigned kDidirsChannel = 1, kDidirTalking = 107, kMouths = 6;
 constexpr Clip kDidirClip{7, 113}, kGoingIn{8, 15}, kComingOut{9, 16}, kPlayersFace{10, 7};  // chunk, frames
 constexpr Clip kDidirAtDoor{11, 33}, kHandOver{12, 36}, kDidirWithGift{13, 100}, kDidirSettingOut{14, 53};

@@ -1,5 +1,6 @@
 // The room before the jail in the finale. Once the gangsters are in town, the player meets and records them here.
 #include "velmora/chapter4/back_door_room.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/chapter6/gangsters.h"
 #include "velmora/inventory/finale_items.h"
 
@@ -12,8 +13,7 @@ constexpr uint8 kBelongingSpot = 3, kAroundBelonging = 4, kUnderBelonging = 6, k
 enum Cue : uint16 { kMeeting = 0, kLocked = 3, kTakingBelonging = 21, kRecording = 24 };
 enum Patch : uint16 { kBelongingThere = 10, kBelongingGone = 11 };
 enum Belonging : uint8 { kBrought = 1, kNoticed = 2, kPocketed = 3 };
-constexpr uint8 kGangstersRecorded = 2;  // a bit of finale.recordings
-constexpr Clip kRecordingClip{7, 50};    // chunk, frames
+constexpr Clip kRecordingClip{7, 50};  // chunk, frames
 constexpr Common::Point kAwayFromDoor{901, 538};
 
 constexpr struct {

@@ -1,5 +1,6 @@
 // The workshop in the finale. Saturn works in Kevin's place; after the medium's tests she tells of the trailer.
 #include "velmora/chapter4/workshop.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
 #include "velmora/scene/props.h"
 
@@ -10,7 +11,6 @@ using namespace FinaleItem;
 
 enum Cue : uint16 { kAboutSaturn = 19, kGreets = 80, kGreetsBack = 90, kAsks = 81, kAnswers = 91 };
 constexpr Speaker kSaturn = kPartner;
-constexpr uint8 kAllTests = 3, kDidirConvinced = 2;
 
 // Her work goes on as the story does.
 struct Progress {

@@ -1,6 +1,7 @@
 // The hotel in the finale, on two floors. Sushi lets the player in; the jail's find is treated, the trailer's key
 // taken.
 #include "velmora/chapter4/hotel.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
 #include "velmora/scene/props.h"
 #include "velmora/scene/room_scene.h"
@@ -19,7 +20,7 @@ enum Spot : uint8 {
 enum Cue : uint16 { kAtDoor = 0, kTakingKey = 10, kTreating = 19, kWatchingCar = 30, kFetching = 31 };
 enum Patch : uint16 { kUpperObjectGone = 8, kKeyGone = 9 };
 constexpr Speaker kSushi = kPartner;
-constexpr uint8 kAllTests = 3, kFindingsReady = 2, kJustHandedOver = 1, kLeftWithSushi = 2, kKnocksToAnswer = 5;
+constexpr uint8 kKnocksToAnswer = 5;
 constexpr Clip kSushiClip{4, 94}, kLongLoop{6, 97}, kTreatingClip{7, 38}, kAtWindow{10, 13};  // chunk, frames
 constexpr Common::Point kFootOfStairs{775, 466}, kInHall{1150, 648}, kWindow{1165, 345};
 

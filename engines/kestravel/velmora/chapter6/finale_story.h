@@ -1,0 +1,19 @@
+// The values of the finale's record that several rooms go by.
+#pragma once
+
+#include "host/common/types.h"
+
+namespace Kestravel::Velmora {
+
+inline constexpr uint8 kAllTests = 3;                              // mediumTestsPassed
+inline constexpr uint8 kHabitTaken = 2;                            // habitState
+inline constexpr uint8 kDidirConvinced = 2;                        // seanceStage
+inline constexpr uint8 kGinaRecorded = 1, kGangstersRecorded = 2;  // bits of recordings
+
+// deskItemState: what has become of the find from the trailer.
+enum TrailerFindState : uint8 { kFindOnDesk = 1, kFindingsReady = 2, kFindingsTold = 3 };
+
+// item13WithSushi: what has become of the gangsters' belonging.
+enum BelongingState : uint8 { kJustHandedOver = 1, kLeftWithSushi = 2 };
+
+}  // namespace Kestravel::Velmora
