@@ -199,7 +199,7 @@ TEST(MainFlow, AMissingSceneWithNoRoomBeforeItEndsTheGameAfterAMessage) {
 
 TEST(MainFlow, TheDemoBeginsWithTheCastlesTitleCard) {
   FirstGame game(FirstGame::kDemo);
-  game.script().skipping(true).until([&] { return game.state().mainFlowState != 0; }).quit();
+  game.script().skipping(true).until([&] { return isImplementedGameplayState(game.state().mainFlowState); }).quit();
   EXPECT_EQ(game.run().code, Error::kNoError);
   EXPECT_EQ(game.state().mainFlowState / 1000, 4);
 }

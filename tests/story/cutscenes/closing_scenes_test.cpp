@@ -15,12 +15,6 @@ constexpr PresentationCase kInterlude = {9140,         1000, "RESOURCE.I14",
                                          "Scene 9140", 4,    2 * kCurtain + 4 * kRow + 10 * 125 + kFade};
 PRESENTATION_CASE(Scene9140, kInterlude);
 
-Bytes dotAt(Common::Point at, uint8 colour) {
-  Graphics::ManagedSurface dot(1, 1, Graphics::PixelFormat::createFormatCLUT8());
-  dot.bytes[0] = colour;
-  return blockList(dot, at);
-}
-
 // Plays the scene to its end.
 Common::String linesOf(StoryGame &game) {
   game.watch();
