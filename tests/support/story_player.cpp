@@ -105,7 +105,8 @@ HostScript &StoryPlayer::untilTurn() {
 }
 
 void StoryPlayer::enter(uint16 state) {
-  await([this] { return hasLeft(); }, "the room is not left");
+  constexpr uint16 kStillInOpening = 9120;  // scene 9050 writes it
+  await([this] { return hasLeft() && _game.state().mainFlowState != kStillInOpening; }, "the room is not left");
   _script.call([=, this] {
     _state = _game.state().mainFlowState;
     _savedHere = false;
