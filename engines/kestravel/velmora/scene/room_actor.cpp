@@ -7,7 +7,7 @@ namespace Kestravel::Velmora {
 namespace {
 
 constexpr float kFullSpeed = 0.18f;    // pixels per ms at full size
-constexpr float kSmallestHeight = 16;  // beyond the horizon a height line turns negative
+constexpr float kSmallestHeight = 12;  // beyond the horizon a height line turns negative
 constexpr int kFeetBelowViewTop = 400;
 
 }  // namespace
