@@ -22,7 +22,7 @@ struct Scene3030 final : PlayableScene {
 
 enum : uint8 { kMachineLayer, kPartLayer, kDuzLayer };
 enum : uint8 { kGapSpot = 2, kMachineSpot = 3, kPartSpot = 7 };
-constexpr uint8 kPartFittedPatch = 8, kMachineCue = 4;
+constexpr uint8 kGapPatch = 7, kPartFittedPatch = 8, kMachineCue = 4;
 
 constexpr uint8 kDuzFrames[] = {10, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 0, 0, 0, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
 constexpr SceneLayerSpec kLayers[] = {
@@ -73,7 +73,7 @@ void Scene3030::buildLook(SceneLook &look) {
   if (flag(kMachineStarted))
     look.patch(kPartFittedPatch).removeItem(kGapSpot).turnItem(kPartSpot, kMachineSpot);
   else
-    look.patch(7).turnItem(kPartSpot, kGapSpot);
+    look.patch(kGapPatch).turnItem(kPartSpot, kGapSpot);
 }
 
 const RouteRule *Scene3030::routeRule(const RouteStretch &stretch) const {

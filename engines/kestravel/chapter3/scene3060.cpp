@@ -179,7 +179,8 @@ void Scene3060::pressRedButton() {
   if (flag(kSecretDoor) != kDoorShut) return beginSecondarySpeechLine(kDoorCue, 1);
 
   const auto spin = [this](unsigned) {
-    _laps = _spinMillis = 0;
+    _laps = 0;
+    _spinMillis = 0;
     spinOnce();
   };
   playResourceLayerSequence(kHandLayer, 7, 5, kRedFrames,
@@ -196,7 +197,11 @@ void Scene3060::pressRedButton() {
 }
 
 void Scene3060::advanceCustomGameplayLoop(uint32 ms) {
-  for (_spinMillis += ms; spinning() && _spinMillis >= spinStepMillis(); spinOnce()) _spinMillis -= spinStepMillis();
+  _spinMillis += ms;
+  while (spinning() && _spinMillis >= spinStepMillis()) {
+    _spinMillis -= spinStepMillis();
+    spinOnce();
+  }
 }
 
 void Scene3060::spinOnce() {

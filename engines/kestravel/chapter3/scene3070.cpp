@@ -49,7 +49,8 @@ enum : uint8 { kNotRevived, kRevivedOnce, kCreatureMet };     // kRevival
 
 constexpr uint8 kAllDoses = std::size(kSerumDoseItems);
 constexpr uint16 kDoorCue = 8, kRevivalCue = 13, kSerumCue = 17;
-constexpr uint16 kInterludeScene = 9140, kStudioCard = 6000;
+constexpr uint16 kVisitScene = 9140, kStudioCard = 6000;
+constexpr uint8 kVisitsBeforeStudio = 3;  // picks what that scene shows
 constexpr SceneActorPose kAtTable = {586, 317, kUpLeft};
 constexpr Common::Point kAtLever = {220, 438}, kBesideLever = {230, 437};
 
@@ -338,9 +339,9 @@ void Scene3070::meetCreature() {
 
   steps.commit(kRevival, kCreatureMet).commit(kRevivalLateBranchDone);
   steps.commit(kStudioTravelRefused).commit(kStudioEarly, 0);
-  gameState().scene9140Visits = 3;
+  gameState().scene9140Visits = kVisitsBeforeStudio;
   gameState().scene9140ReturnState = kStudioCard;
-  leaveTo(kInterludeScene);
+  leaveTo(kVisitScene);
   runCurtainClearToBlack();
 }
 

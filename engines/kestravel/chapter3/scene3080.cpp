@@ -1,5 +1,4 @@
-// The crossing between forest path, cabin and brook, within earshot of the blind man. A stick lies here, later the
-// diary.
+// The crossing of forest path, cabin and brook, within earshot of the blind man. Here lie a stick and later the diary.
 #include "chapter3/forest.h"
 #include "scene/playable_scene.h"
 

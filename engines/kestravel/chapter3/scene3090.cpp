@@ -16,7 +16,7 @@ struct Scene3090 final : PlayableScene {
   AmbientAudioProfile ambientAudioProfile() const override;
 
   void talk();
-  void takeNote(Conversation &talk, uint8 topic);
+  void hearAbout(Conversation &talk, uint8 topic);
   void burnStraw();
   void giveSaxophone();
 
@@ -191,7 +191,7 @@ void Scene3090::talk() {
   talk.open(0, 0, 4, flag(kForegroundTalkerRoomSeen));
   talk.open(1, 0, 2, flag(kNotePuzzle) != kNotesUnknown);
   talk.onEffect = [&](const DialogueRow &row) {
-    takeNote(talk, row.effect);
+    hearAbout(talk, row.effect);
     return true;
   };
 
@@ -202,7 +202,7 @@ void Scene3090::talk() {
   _blindMan.resumePlaying();
 }
 
-void Scene3090::takeNote(Conversation &talk, uint8 topic) {
+void Scene3090::hearAbout(Conversation &talk, uint8 topic) {
   if (topic == kAboutRod && !flag(kRodSwap)) setFlag(kRodSwap);
   if (topic == kAboutGossip) setFlag(kBlindManGossipHeard);
   if (topic != kAboutNotes) return;

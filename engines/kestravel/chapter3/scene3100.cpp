@@ -1,5 +1,4 @@
-// The cabin. Asked the same thing ten times, its occupant gives in and leaves something behind. A dose of serum is here
-// too.
+// The cabin, with a dose of serum. Asked the same thing ten times, its occupant gives in and leaves something behind.
 #include "chapter3/forest.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
