@@ -125,7 +125,7 @@ void SpencerAndQuasimodo::advanceSpencer(uint32 ms) {
     if (_spencer == kResting && !_answeringDuz) idleSpencer();
   }
   for (unsigned ticks = _spencerStepClock.consumeFrames(ms); ticks > 0; --ticks) {
-    if (_spencer == kBlocking && _scene.oneIn(100)) {
+    if (_spencer == kBlocking && !_answeringDuz && _scene.oneIn(100)) {
       enter(kReturning, kSpencerReturns.first);
       passTurnTo(kQuasimodosTurn);
     }
