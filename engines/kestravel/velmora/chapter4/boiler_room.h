@@ -97,7 +97,8 @@ struct BoilerRoom : VelmoraRoomScene {
   }
 
   void customizeHotspot(HotspotView &spot, uint8 item) const override {
-    const bool known = (spot.id == kLeverSpot && town.steamLeverIdentified) || (spot.id == kValveSpot && town.valveState);
+    const bool known =
+        (spot.id == kLeverSpot && town.steamLeverIdentified) || (spot.id == kValveSpot && town.valveState);
     if (known && !item) spot.useVariant = "identified";
   }
   void drawCustomComposite(Graphics::Surface &surface, bool front) override {

@@ -17,7 +17,7 @@ enum Spot : uint8 {
 enum Cue : uint16 { kAboutSite = 6, kSettingOut = 9, kWithDidir = 20 };
 constexpr Speaker kDidir = kPartner;
 constexpr uint16 kBucketGonePatch = 5;
-constexpr unsigned kGround = 2;                                                                       // of the footsteps
+constexpr unsigned kGround = 2;  // of the footsteps
 constexpr Clip kSiteClip{6, 2}, kPlayerLeaving{8, 90}, kDidirAtWork{9, 135}, kDidirLeaving{10, 128};  // chunk, frames
 constexpr int kDidirsX = 610;
 constexpr Common::Point kAtCharacter{483, 318}, kAtSite{656, 347}, kOnSite{732, 337};

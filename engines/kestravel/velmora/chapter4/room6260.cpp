@@ -63,7 +63,9 @@ struct Scene6260 final : BoilerStreet {
     say(kPouring, outcome);
     if (outcome == kBucketEmpty || outcome == kTankFull) return;
     _inventory.select(0);
-    play(kPouringClip, {{0, 37}, times(42, {37}), {38, 42}, {19, 1}, times(10, {0})}).ms(60).sound(37, kWaterSound, 178);
+    play(kPouringClip, {{0, 37}, times(42, {37}), {38, 42}, {19, 1}, times(10, {0})})
+        .ms(60)
+        .sound(37, kWaterSound, 178);
     then([this] {
       ++town.boilerWaterLevel;
       _inventory.town().item23Worked = 0;

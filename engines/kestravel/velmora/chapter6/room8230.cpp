@@ -177,9 +177,10 @@ struct Scene8230 final : VelmoraRoomScene {
 
   void putSeedsDown() {
     constexpr int kLanding = 17;
-    play(kPuttingSeeds, {{0, kLanding}, times(30, {kLanding}), {18, 25}}).ms(60).sound(kLanding, kSeedsSound).at(kLanding, [this] {
-      applyPatch(kSeedsPatch);
-    });
+    play(kPuttingSeeds, {{0, kLanding}, times(30, {kLanding}), {18, 25}})
+        .ms(60)
+        .sound(kLanding, kSeedsSound)
+        .at(kLanding, [this] { applyPatch(kSeedsPatch); });
   }
 
   // The script's next step waits for him.
