@@ -1,0 +1,46 @@
+#include "velmora/chapter3/stud.h"
+
+#include <algorithm>
+
+namespace Kestravel::Velmora {
+namespace {
+
+constexpr uint32 kFrameTime = 80;
+constexpr unsigned kMovesOfProvocation = 5;
+
+// clang-format off
+const FrameList kIdle{
+    {0, 55}, times(20, {55}), {56, 92}, times(17, {92}), {91, 55}, times(20, {55}), {54, 52}, {99, 150}, times(18, {150}),
+};
+// clang-format on
+
+}  // namespace
+
+unsigned Stud::idleFrame(uint32 now) { return kIdle.frameAt(now / kFrameTime % kIdle.frames().size()); }
+
+void Stud::provoke() {
+  *this = {};
+  _moving = true;
+}
+
+Stud::Event Stud::advance(uint32 ms, Common::RandomSource &random) {
+  if (!_moving) {
+    _move = (_move + 1 + random.getRandomNumber(std::size(kMoves) - 2)) % std::size(kMoves);
+    _frame = kMoves[_move].first;
+    _moving = true;
+  }
+  Event event = Event::kNone;
+  for (_time += ms; _moving && _time >= kFrameTime; _time -= kFrameTime) {
+    _moving = ++_frame <= kMoves[_move].last;
+    if (std::ranges::count(kBlows, _frame)) event = Event::kBlow;
+  }
+  if (_moving) return event;
+  return ++_movesMade == kMovesOfProvocation ? Event::kLastMoveOver : Event::kMoveOver;
+}
+
+FrameRun Stud::giveUpMove() {
+  _moving = false;
+  return {_frame, kMoves[_move].last};
+}
+
+}  // namespace Kestravel::Velmora

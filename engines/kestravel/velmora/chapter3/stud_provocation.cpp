@@ -1,0 +1,134 @@
+#include "velmora/chapter3/stud_provocation.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using namespace Hangar;
+
+enum Cue : uint16 { kRetreating = 13, kPlayerCutsIn = 81, kStudTaunts = 94, kZiveTaunts = 95 };
+constexpr uint16 kFirstBlowSound = 43;
+constexpr int kWatchingStill = 11, kZiveCalling = 12;  // frames
+constexpr unsigned kZivesMouths[] = {18, 13, 14, 15, 16, 17};
+
+}  // namespace
+
+void StudProvocation::watchZive() {
+  visit(Site::kHangar);
+  desert.insideHangar = 1;
+  desert.studState = kStudAtRest;
+  updateMaps();
+  placeActor(kInside, kDown);
+  _ziveThere = true;
+  _ziveFrame = kZiveCalling;
+  play(kZiveClip, {{0, kZiveCalling}}).over(kWatching, {{0, kWatchingStill}});
+  then([this] { callStud(); });
+  then([this] {
+    _ziveFrame = 0;
+    play(kZiveClip, {{kZiveCalling, 0}}).over(kWatching, {{kWatchingStill}});
+  });
+  if (!desert.studProvokedOnce) then([this] { teaseStud(); });
+  then([this] { walkUpToStud(); });
+  then([this] { squareUp(); });
+  then([this] {
+    _ziveThere = false;
+    desert.studProvokedOnce = 1;
+    _stud.provoke();
+    say(14, 0);
+  });
+}
+
+void StudProvocation::tradeTaunts(Lines lines) {
+  for (uint8 line = lines.first; line <= lines.last; ++line) {
+    say(kZiveTaunts, line, kZive);
+    say(kStudTaunts, line, kStud);
+  }
+}
+
+void StudProvocation::callStud() {
+  hold(kWatching, kWatchingStill);
+  if (desert.studProvokedOnce) return tradeTaunts({5, 6});
+  say(kStudTaunts, 0, kStud);
+  say(kZiveTaunts, 0, kZive);
+  say(kPlayerCutsIn, 0);
+}
+
+void StudProvocation::teaseStud() {
+  hold(kWatching, kWatchingStill);
+  tradeTaunts({1, 1});
+  say(kPlayerCutsIn, 1);
+  tradeTaunts({2, 3});
+}
+
+void StudProvocation::walkUpToStud() {
+  _ziveFrame.reset();
+  Playback &walk = play(kZiveClip, {{19, 78}}).over(kWatching, {{12, 15}});
+  for (const auto &[frame, x] : {std::pair{26, 800}, {35, 700}, {44, 600}, {53, 500}, {62, 400}, {71, 300}})
+    walk.atFrame(frame, footstep(kGround, 255, x));
+  then(footstep(kGround, 255, 100));
+}
+
+void StudProvocation::squareUp() {
+  desert.studState = kStudProvoked;
+  updateMaps();
+  Playback &walk = play(kSquaringUp).showActor();
+  for (const auto &[position, x] : {std::pair{19, 512}, {30, 500}, {37, 400}, {44, 300}, {51, 200}})
+    walk.footstep(position, kGround, x, 255);
+  then(footstep(kGround, 255, 100));
+  if (desert.studProvokedOnce) return;
+  then([this] { say(kZiveTaunts, 4, kZive); });
+  then([this] { playMove(Stud::kMoves[0]); });
+  then([this] { say(kStudTaunts, 4, kStud); });
+  then([this] { playMove(Stud::kMoves[1]); });
+}
+
+void StudProvocation::advanceMoves(uint32 ms) {
+  const bool heldUp = scripted() || speaking() || inventoryOpen() || !ambientSpeech().subtitle().empty();
+  if (desert.studState != kStudProvoked || heldUp) return;
+  switch (_stud.advance(ms, _random)) {
+  case Stud::Event::kNone: break;
+  case Stud::Event::kBlow: soundBlow(); break;
+  case Stud::Event::kMoveOver: taunt(); break;
+  case Stud::Event::kLastMoveOver: retreat(2); break;
+  }
+}
+
+void StudProvocation::finishMove() {
+  if (_stud.moving()) playMove(_stud.giveUpMove());
+}
+
+// The blow of the first frame has been heard.
+void StudProvocation::playMove(FrameRun frames) {
+  Playback &move = play(kMovesClip, {frames}).showActor();
+  for (const int blow : Stud::kBlows)
+    if (blow != frames.first) move.atFrame(blow, [this] { soundBlow(); });
+}
+
+void StudProvocation::soundBlow() { _audio.playEffect(kFirstBlowSound + random(2), 255, 0); }
+
+void StudProvocation::taunt() {
+  const bool his = _stud.movesMade() % 2;
+  startAmbientSpeech(his ? kStudTaunts : kZiveTaunts, 7 + random(4), his ? kStud : kZive);
+}
+
+void StudProvocation::giveUp() { retreat(0); }
+
+void StudProvocation::retreat(uint8 line) {
+  say(kRetreating, line);
+  walkTo(kAtWayToMap, kDownRight, Walk::kLoaded);
+  then([this] { stepOutside({1322, 339}, kDownLeft); });
+}
+
+void StudProvocation::stepOutside(Common::Point point, Facing facing) {
+  desert.studState = kStudAtRest;
+  desert.insideHangar = 0;
+  walkTo(point, facing, Walk::kLoaded);
+  updateMaps();
+}
+
+void StudProvocation::drawProvocation(Graphics::Surface &surface) const {
+  if (_ziveFrame && !playing(kZiveClip))
+    drawClip(surface, kZiveClip, speaker() == kZive ? kZivesMouths[speechFrame() % 6] : *_ziveFrame);
+  if (desert.studState == kStudProvoked && _stud.moving()) drawClip(surface, kMovesClip, _stud.frame());
+}
+
+}  // namespace Kestravel::Velmora
