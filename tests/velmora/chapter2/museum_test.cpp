@@ -19,7 +19,7 @@ const RoomCase kCases[] = {
      .loses = {kLeftInSwap}, .says = "Line 2/0, Line 22/0, Line 22/1"},
     {.room = 4050, .name = "TheFindWaitsForTheComputer", .items = {kCabinetFind}, .steps = "5>3", .says = "Remark 1"},
     {.room = 4050, .name = "TheDemoHasItsOwnAnswers", .edition = kDemo, .items = {kLeftInSwap},
-     .steps = "u3, 7>2, l12, u12, u12, u1",
+     .steps = "u3, u8, 7>10, 7>2, l12, u12, u12, u1",
      .sets = [](Story &s) { s.roomState.varnishTaken = s.museum.briefcaseSeen = s.upperFloor = 1; }, .gains = {kVarnish},
      .says = "Line 22/2, Line 18/0, Line 19/0, Line 19/1, Line 19/2", .leavesTo = 4060},
     {.room = 4060, .name = "ALureBeforeTheVarnishLeavesTheKeypadClean",

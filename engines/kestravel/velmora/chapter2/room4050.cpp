@@ -33,22 +33,6 @@ constexpr Common::Point kBeforeDivor{382, 529}, kOnGallery{873, 311};
 constexpr RoomExit kToHall{.room = Place::kHallFromDivor, .point = kOnGallery, .upper = true, .door = true};
 constexpr RoomExit kToHallInDemo{.room = Place::kHall, .point = kOnGallery, .upper = true, .door = true};
 
-struct Footstep {
-  uint8 position;
-  int16 x;
-};
-// clang-format off
-constexpr Footstep kStepsOff[] = {
-    {18, 520}, {25, 550}, {29, 580}, {33, 610}, {35, 640}, {38, 670}, {42, 700}, {45, 730}, {47, 760}, {51, 790},
-    {54, 820}, {56, 850}, {59, 880}, {62, 910}, {65, 940}, {68, 970}, {72, 1000}, {75, 1030}, {77, 1060},
-};
-constexpr Footstep kStepsBack[] = {
-    {13, 1060}, {19, 1035}, {25, 1010}, {30, 985}, {33, 960}, {36, 935}, {39, 910}, {42, 885}, {45, 860}, {48, 835},
-    {51, 810}, {54, 785}, {57, 760}, {60, 735}, {63, 710}, {66, 685}, {67, 660}, {69, 635}, {72, 610}, {75, 585},
-    {78, 560}, {81, 535}, {84, 510},
-};
-// clang-format on
-
 struct Scene4050 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
 
@@ -72,11 +56,11 @@ struct Scene4050 final : VelmoraRoomScene {
         {.id = 6, .walk = {637, 570}, .facing = kUpRight, .lookAt = {692, 530},
          .look = says(10), .use = says(11)},
         {.id = 7, .walk = {703, 575}, .facing = kUpRight, .lookAt = {747, 534},
-         .look = {kWalkAndFace, stock(23)}, .use = stock(5)},
+         .look = {kWalkAndFace, runs(&Scene4050::sayStatic, 19, 1)}, .use = runs(&Scene4050::sayStatic, 4, 0)},
         {.id = 8, .walk = {844, 505}, .facing = kUpRight, .lookAt = {862, 481},
-         .look = says(12), .use = stock(8)},
+         .look = says(12), .use = runs(&Scene4050::sayStatic, 7, 0)},
         {.id = 9, .walk = {884, 580}, .facing = kUpRight, .lookAt = {919, 531},
-         .look = says(13), .use = stock(kNoUse)},
+         .look = says(13), .use = runs(&Scene4050::sayStock, kNoUse)},
         {.id = kLaser, .walk = {992, 556}, .facing = kUpRight, .lookAt = {1020, 519},
          .look = {kWalkAndFace, runs(&Scene4050::lookAtLaser)}, .use = says(15)},
         {.id = 11, .walk = {1327, 521}, .facing = kUpRight, .lookAt = {1376, 495},
@@ -106,7 +90,7 @@ struct Scene4050 final : VelmoraRoomScene {
         {.items = {kAnyItem}, .on = 5, .use = says(29)},
         {.items = {kAnyItem}, .on = 7, .use = stock(19)},
         {.items = {kVarnishedProduct}, .on = kLaser, .use = {kWalkAndFace, runs(&Scene4050::tamperWithLaser)}},
-        {.items = {kAnyItem}, .on = kLaser, .use = stock(kNoUse)},
+        {.items = {kAnyItem}, .on = kLaser, .use = runs(&Scene4050::sayStock, kNoUse)},
         {.items = {kAnyItem}, .on = 11, .use = stock(kNoUse)},
       },
       .lights = {{100, 100, 100}, {60, 60, 70}, {70, 70, 80}, {60, 60, 70}},
@@ -180,7 +164,7 @@ struct Scene4050 final : VelmoraRoomScene {
     then([this] { playFilm(museumFilm(kDivorsWalkFilm)); });
     then([this] {
       museum.divorWalkSeen = 1;
-      playWalk(kWalkingBack, kStepsBack).at(90, [this] { showLeftBehind(1); });
+      playWalk(kWalkingBack, kDivorsStepsBack).at(90, [this] { showLeftBehind(1); });
     });
     then([this] {
       planWalk(15);
@@ -189,12 +173,12 @@ struct Scene4050 final : VelmoraRoomScene {
   }
 
   void walkOff() {
-    playWalk(kWalkingOff, kStepsOff).at(8, [this] { showLeftBehind(0); });
+    playWalk(kWalkingOff, kDivorsStepsOff).at(8, [this] { showLeftBehind(0); });
   }
 
-  Playback &playWalk(Clip clip, std::span<const Footstep> steps) {
+  Playback &playWalk(Clip clip, std::span<const MuseumFootstep> steps) {
     Playback &walk = play(clip).showActor();
-    for (const Footstep &step : steps) walk.footstep(step.position, 1, step.x, 255);
+    for (const MuseumFootstep &step : steps) walk.footstep(step.position, 1, step.x, 255);
     return walk;
   }
 
@@ -255,17 +239,24 @@ struct Scene4050 final : VelmoraRoomScene {
     if (_inventory.contains(kChamberPart) || _items.partInTankTool) return say(kShowingFind, 3);
     if (_items.findShownToDivor) return say(kShowingFind, 2);
     play(kHoldingFind, {{0}, {0, 24}, {kFindHeldUp}}).sound(2, kFindSound, 204).sound(4, kFindSound, 204);
+    talkOverFind(0, kPlayer, {{28, 25}, {26, kFindHeldUp}});
+    talkOverFind(1, kDivor, {{28, 0}});
     then([this] {
-      hold(kHoldingFind, kFindHeldUp);
-      say(kShowingFind, 0);
+      _items.findShownToDivor = 1;
+      rebuild();
     });
-    then([this] { play(kHoldingFind, {{28, 25}, {26, kFindHeldUp}}); });
-    then([this] {
+  }
+
+  void talkOverFind(uint8 line, Speaker speaker, const FrameList &framesAfter) {
+    then([=, this] {
       hold(kHoldingFind, kFindHeldUp);
-      say(kShowingFind, 1, kDivor);
+      say(kShowingFind, line, speaker);
+      rebuild();
     });
-    then([this] { play(kHoldingFind, {{28, 0}}); });
-    then([this] { _items.findShownToDivor = 1; });
+    then([=, this] {
+      play(kHoldingFind, framesAfter);
+      rebuild();
+    });
   }
 
   void lookAtLaser() { say(14, museum.laserAltered ? 2 : museum.divorWalkSeen); }
@@ -300,6 +291,7 @@ struct Scene4050 final : VelmoraRoomScene {
     then([this] {
       _items.bowlState = kBowlFilled;
       say(kFilling, 1);
+      rebuild();
     });
   }
 
@@ -359,6 +351,7 @@ struct Scene4050 final : VelmoraRoomScene {
     planWalk(25);
   }
 
+  // Each rebuild also begins her idling anew.
   void applyCustomBackgroundPatches() override {
     if (roomState.keypadAidTaken) applyPatch(kKeypadAidGonePatch);
     if (museum.swapState) applyPatch(museum.swapState == kSwapped ? kSwappedPatch : kSwappedBackPatch);

@@ -15,12 +15,8 @@ constexpr uint16 kCallSound = 15;
 constexpr Clip kZavurClip{4, 188}, kHandOver{5, 53}, kZavurLeaving{6, 72};  // chunk, frames
 constexpr int kFacingPlayer = 54, kTakingCall = 75, kInCall = 105;          // frames
 
-struct Footstep {
-  uint8 frame;
-  int16 x;
-};
-constexpr Footstep kStepsAway[] = {{10, 512}, {14, 512}, {38, 512}, {44, 412},
-                                   {51, 312}, {56, 212}, {62, 112}, {68, 12}};
+constexpr MuseumFootstep kStepsAway[] = {{10, 512}, {14, 512}, {38, 512}, {44, 412},
+                                         {51, 312}, {56, 212}, {62, 112}, {68, 12}};
 
 struct Scene4070 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
@@ -163,7 +159,7 @@ struct Scene4070 final : VelmoraRoomScene {
   void seeZavurOff(uint16 cue, uint8 line) {
     then([this] {
       Playback &leaving = play(kZavurLeaving).showActor();
-      for (const Footstep &step : kStepsAway) leaving.footstep(step.frame, 1, step.x, 255);
+      for (const MuseumFootstep &step : kStepsAway) leaving.footstep(step.position, 1, step.x, 255);
     });
     then([=, this] {
       hold(kZavurLeaving, kZavurLeaving.frames - 1).showActor();
