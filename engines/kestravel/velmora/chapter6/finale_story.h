@@ -10,6 +10,9 @@ inline constexpr uint8 kHabitTaken = 2;                            // habitState
 inline constexpr uint8 kDidirConvinced = 2;                        // seanceStage
 inline constexpr uint8 kGinaRecorded = 1, kGangstersRecorded = 2;  // bits of recordings
 
+// room8243Stage: how far the story of Rutger's seeds has come.
+enum SeedsStage : uint8 { kSeedsHandedOver = 1, kRutgerVisited = 2, kVisitTalkedOver = 3 };
+
 // deskItemState: what has become of the find from the trailer.
 enum TrailerFindState : uint8 { kFindOnDesk = 1, kFindingsReady = 2, kFindingsTold = 3 };
 

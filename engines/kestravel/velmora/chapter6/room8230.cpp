@@ -1,5 +1,5 @@
 // Rutger's room. Every visit plays by itself: a talk, a pipe smoked in turn, or the handing over of the seeds.
-#include "velmora/chapter6/rutger.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
 #include "velmora/scene/props.h"
 #include "velmora/scene/room_scene.h"
@@ -80,7 +80,7 @@ struct Scene8230 final : VelmoraRoomScene {
       {.line = 10, .answer = 10, .once = true, .move = Move::kDeeper, .next = 2,
        .offered = tests == 2 && !finale.choice11Taken, .effect = [this] { finale.choice11Taken = 1; }},
       {.line = 11, .answer = 11, .once = true},
-      {.line = 12, .answer = 12, .once = true, .offered = tests >= 3 && !finale.trailerLead},
+      {.line = 12, .answer = 12, .once = true, .offered = tests >= kAllTests && !finale.trailerLead},
       {.line = 13, .answer = 13, .move = Move::kEnd},
       {.page = kProof, .line = 14, .answer = 14, .once = true, .move = Move::kBack,
        .effect = [this] { exchange(kAsks, {15, 16}); }},

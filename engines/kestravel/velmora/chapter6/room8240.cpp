@@ -1,6 +1,6 @@
 // The saloon in the finale, where Rutger has settled. What is brought to him leads to Dorita's second and third test.
 #include "velmora/chapter4/saloon.h"
-#include "velmora/chapter6/rutger.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
 #include "velmora/scene/props.h"
 

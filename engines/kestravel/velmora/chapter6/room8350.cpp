@@ -1,5 +1,6 @@
 // The map of the town in the finale. Joshua's place can be visited once; the trailer appears with the lead to it.
 #include "velmora/chapter4/town_map.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
@@ -39,7 +40,7 @@ struct Scene8350 final : VelmoraRoomScene {
       say(kGoingToTrailer, 0);
       finale.trailerLead = kLeadFollowed;
     }
-    if (finale.habitState != kTaken || finale.gangstersInTown) return leaveRoom(Place::kOutsideTrailer);
+    if (finale.habitState != kHabitTaken || finale.gangstersInTown) return leaveRoom(Place::kOutsideTrailer);
     say(kGoingToTrailer, 1);
     leaveRoom(Place::kOutsideTrailerForOverhearing);
   }
