@@ -23,11 +23,11 @@ struct Scene4110 final : PlayableScene {
 
   TimedAnimationChannel _fidgetClock{75};
   uint8 _fidget = 0, _fidgetPosition = 0, _fidgetsLeft = 0;
-  bool _bridgeMoving = false;
+  bool _openingBridge = false;
 };
 
 enum : uint8 { kFidgetLayer, kWheelLayer, kOpeningLayer };
-enum : uint8 { kStrawSpot = 2, kWheelSpot = 6 };
+enum : uint8 { kStrawSpot = 2, kRestoredSpot = 5, kWheelSpot };
 constexpr uint16 kRestoredHandler = 312;
 constexpr uint8 kFirstWheelFrame = 10, kLastWheelFrame = 12;
 
@@ -87,10 +87,10 @@ PlayableSceneConfig scene4110Config() {
 Scene4110::Scene4110(KestravelEngine &engine) : PlayableScene(engine, scene4110Config()) {}
 
 void Scene4110::buildLook(SceneLook &look) {
-  if (_bridgeMoving) look.patch(7);
+  if (_openingBridge) look.patch(7);
   if (bridgeOpen()) look.patch(8).movement(kWheelSpot, kUse, kTurnsOnly);
   if (flag(kStrawTaken)) look.movement(kStrawSpot, kTake, kTurnsOnly);
-  if (engine().restoredContentEnabled()) look.handler(5, kTake, kRestoredHandler);
+  if (engine().restoredContentEnabled()) look.handler(kRestoredSpot, kTake, kRestoredHandler);
 }
 
 // ---- What fidgets in the foreground
@@ -133,15 +133,16 @@ void Scene4110::crossBridge() {
 void Scene4110::openBridge() {
   if (bridgeOpen()) return beginSecondarySpeechLine(7);
 
-  _bridgeMoving = true;
+  _openingBridge = true;
   applySceneStateToHotspotsAndPatches();
   letWheelRun();
-  _bridgeMoving = false;
   if (flag(kHeckerRoomItem) == kNoMagnet) setFlag(kHeckerRoomItem, kMagnetThere);
   sequence().commit(kBridgeOpen).commit(kBridgeOpenedHere).framebufferPatch();
 
   const OpenFloor floor(*this);
   sequence().actorPose({545, 284, kLeft}).actorPath({486, 284, kUpLeft});
+  _openingBridge = false;
+  applySceneStateToHotspotsAndPatches();
 }
 
 // The wheel begins to spin just before Duz lets go of it, and slows down in its last turns.
