@@ -16,6 +16,9 @@ enum SeedsStage : uint8 { kSeedsHandedOver = 1, kRutgerVisited = 2, kVisitTalked
 // deskItemState: what has become of the find from the trailer.
 enum TrailerFindState : uint8 { kFindOnDesk = 1, kFindingsReady = 2, kFindingsTold = 3 };
 
+// saloonPickupState: the gangsters' belonging, which comes with their car.
+enum BelongingPickup : uint8 { kBrought = 1, kNoticed = 2, kPocketed = 3 };
+
 // item13WithSushi: what has become of the gangsters' belonging.
 enum BelongingState : uint8 { kJustHandedOver = 1, kLeftWithSushi = 2 };
 

@@ -12,7 +12,6 @@ using namespace FinaleItem;
 constexpr uint8 kBelongingSpot = 3, kAroundBelonging = 4, kUnderBelonging = 6, kGangstersSpot = 8;
 enum Cue : uint16 { kMeeting = 0, kLocked = 3, kTakingBelonging = 21, kRecording = 24 };
 enum Patch : uint16 { kBelongingThere = 10, kBelongingGone = 11 };
-enum Belonging : uint8 { kBrought = 1, kNoticed = 2, kPocketed = 3 };
 constexpr Clip kRecordingClip{7, 50};  // chunk, frames
 constexpr Common::Point kAwayFromDoor{901, 538};
 

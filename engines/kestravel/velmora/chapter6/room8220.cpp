@@ -1,5 +1,6 @@
 // The main street in the finale. The gangsters' car arrives, Didir waits by it, and in the end the player drives off.
 #include "velmora/chapter4/main_street.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/chapter6/gangsters_car.h"
 #include "velmora/scene/props.h"
 
@@ -99,7 +100,7 @@ struct Scene8220 final : MainStreet {
 
   // Meanwhile Sushi looks into what he has left on her desk.
   void goElsewhere(Place::Id place) {
-    if (finale.deskItemState == kBegun) finale.deskItemState = kDone;
+    if (finale.deskItemState == kFindOnDesk) finale.deskItemState = kFindingsReady;
     leaveRoom(place);
   }
 
@@ -127,7 +128,8 @@ struct Scene8220 final : MainStreet {
     });
     waitUntil([this] { return arrivingCarFrame() == kCarParked; });
     then([this] {
-      finale.gangstersInTown = finale.saloonPickupState = 1;
+      finale.gangstersInTown = 1;
+      finale.saloonPickupState = kBrought;
       placeActor(kBeforeHotel, kDownRight);
       updateMaps();
       leaveRoom(Place::kFinaleHotelUpstairsFromCar);
