@@ -1,4 +1,5 @@
 // A vignette of the demo's montage: Duz carries a circle of light through the dark labyrinth.
+#include "chapter2/dark_chamber.h"
 #include "cutscenes/demo_montage/vignette.h"
 
 namespace Kestravel {
@@ -12,20 +13,18 @@ public:
   void buildLook(SceneLook &look) override;
   uint8 paletteRegionAt(int x, int y) const override;
   void prepareCustomComposite() override;
-  void drawCustomBackgroundComposite() override;
-  void drawCustomActorForegroundComposite() override;
+  void drawCustomBackgroundComposite() override { _chamber.uncover(lamp()); }
+  void drawCustomActorForegroundComposite() override { _chamber.shade(lamp()); }
 
 private:
   void runSequence() override;
   std::optional<bool> actorInFrontOfWalls() const;
-  Common::Rect lightBox() const;
-  byte darkened(byte colour, int steps) const;
+  ChamberLight lamp() { return {{actorPose().x, actorPose().y}, 149, resources().chunk(17), false}; }
 
-  IndexedSurfaceBuffer _litRoom{kSceneBytes};
+  DarkChamber _chamber{surfaces()};
   uint16 _loadedWallThreshold = 0;
 };
 
-constexpr int kLightRadius = 74, kLightSize = 2 * kLightRadius + 1, kFullDarkness = 4;
 constexpr uint8 kWallClass = 1;
 constexpr SceneActorPose kBelowThePicture = {338, 483, kUp};
 
@@ -44,10 +43,7 @@ Labyrinth::Labyrinth(KestravelEngine &engine)
 void Labyrinth::buildLook(SceneLook &look) {
   for (uint8 wall : {11, 6, 13, 8, 9, 16}) look.patch(wall);
   _loadedWallThreshold = surfaces().depthThresholds()[kWallClass];
-
-  Graphics::Surface &background = surfaces().paintBackground();
-  _litRoom.surface().copyFrom(background, 0, 0, kWholeScene);
-  for (byte &pixel : std::span(background.pixels, kSceneBytes)) pixel = darkened(pixel, kFullDarkness);
+  _chamber.putOutDaylight();
 }
 
 void Labyrinth::runSequence() {
@@ -59,8 +55,6 @@ uint8 Labyrinth::paletteRegionAt(int x, int y) const {
   if (y != kBelowThePicture.y) return PlayableScene::paletteRegionAt(x, y);
   return x == kBelowThePicture.x ? 6 : 7;
 }
-
-// ---- The walls
 
 std::optional<bool> Labyrinth::actorInFrontOfWalls() const {
   const SceneActorPose pose = actorPose();
@@ -79,49 +73,6 @@ std::optional<bool> Labyrinth::actorInFrontOfWalls() const {
 void Labyrinth::prepareCustomComposite() {
   const std::optional<bool> inFront = actorInFrontOfWalls();
   surfaces().depthThresholds()[kWallClass] = !inFront ? _loadedWallThreshold : *inFront ? 0 : UINT16_MAX;
-}
-
-// ---- The light
-
-Common::Rect Labyrinth::lightBox() const {
-  const int left = actorPose().x - kLightRadius, top = actorPose().y - kLightRadius;
-  Common::Rect box(left, top, left + kLightSize, top + kLightSize);
-  box.clip(kWholeScene);
-  return box;
-}
-
-byte Labyrinth::darkened(byte colour, int steps) const {
-  const std::span<const byte> darker = surfaces().row(MaskRow::kShadow);
-  for (; steps > 0; --steps) colour = darker[colour];
-  return colour;
-}
-
-void Labyrinth::drawCustomBackgroundComposite() {
-  const Common::Rect box = lightBox();
-  surfaces().paintScene().copyFrom(_litRoom.surface(), box.left, box.top, box);
-}
-
-// The light map holds steps of darkness. What stands in front of the actor gets no light.
-void Labyrinth::drawCustomActorForegroundComposite() {
-  constexpr byte kOutsideTheCircle = 208;
-
-  const std::span<const byte> lightMap = resources().chunk(17);
-  if (lightMap.size() < kLightSize * kLightSize) return;
-
-  const SceneActorPose duz = actorPose();
-  const DepthThresholds &thresholds = surfaces().depthThresholds();
-  const Common::Rect box = lightBox();
-  Graphics::Surface &picture = surfaces().paintScene();
-  for (int y = box.top; y < box.bottom; ++y) {
-    for (int x = box.left; x < box.right; ++x) {
-      const byte shade = lightMap[(y - duz.y + kLightRadius) * kLightSize + x - duz.x + kLightRadius];
-      if (shade >= kFullDarkness && shade != kOutsideTheCircle) continue;
-      const uint8 depthClass = surfaces().lookUp(MaskRow::kDepthClass, x, y);
-      const bool behindHim = depthClass < thresholds.size() && thresholds[depthClass] < duz.y;
-      const int steps = behindHim ? std::min<int>(shade, kFullDarkness) : kFullDarkness;
-      if (steps > 0) *picture.getBasePtr(x, y) = darkened(*_litRoom.surface().getBasePtr(x, y), steps);
-    }
-  }
 }
 
 }  // namespace
