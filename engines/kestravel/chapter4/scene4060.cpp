@@ -12,6 +12,7 @@ struct Scene4060 final : PlayableScene {
 
   void buildLook(SceneLook &look) override;
   void drawCustomComposite() override;
+  void advanceCustomGameplayLoop(uint32) override { _vorezuvu.payAttention(); }
   uint8 redirectDialogueMenuChoice(uint8 level, uint8 menu, uint8 choice) const override;
 
   void comeInFromLedge();
@@ -213,7 +214,11 @@ void Scene4060::takeSecondCard() {
   pocket(DuzItem::kSecondCard);
 }
 
-void Scene4060::pocket(uint8 card) { sequence().framebufferPatch().giveItem(card).say(staticCue(20, 0, 5)); }
+void Scene4060::pocket(uint8 card) {
+  applySceneStateToHotspotsAndPatches();
+  giveItem(card);
+  say(staticCue(20, 0, 5));
+}
 
 // ---- Talk
 

@@ -60,6 +60,7 @@ constexpr Pickup kBottlePickup = {
     .chunk = 15,
     .frames = 12,
     .extra = Extra::kReturnToFirst,
+    .holdsLastFrame = false,
     .done = cue(7, 1),
     .before = answer(21),
 };
@@ -72,6 +73,7 @@ constexpr Pickup kGumDropPickup = {
     .chunk = 18,
     .frames = 14,
     .extra = Extra::kHoldFirst,
+    .holdsLastFrame = false,
     .done = cue(16),
     .before = answer(21),
 };
@@ -80,7 +82,14 @@ constexpr Pickup kGumDropPickup = {
 constexpr uint8 kCuttingSteak[] = {0, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 1, 2, 1, 0, 1, 2, 1, 0, 1, 2, 1, 0,  1, 2,
                                    1, 0,  1, 2, 1, 0, 1, 2, 1, 0, 1, 2, 1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
 constexpr Pickup kSteakPickup = {
-    .gives = DuzItem::kSteak, .chunk = 16, .frames = 12, .map = kCuttingSteak, .done = cue(17, 1), .before = cue(17)};
+    .gives = DuzItem::kSteak,
+    .chunk = 16,
+    .frames = 12,
+    .map = kCuttingSteak,
+    .holdsLastFrame = false,
+    .done = cue(17, 1),
+    .before = cue(17),
+};
 
 constexpr CoffinInsert kInsert = {
     .actorChunk = 24,

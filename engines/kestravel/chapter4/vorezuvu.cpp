@@ -101,7 +101,7 @@ void Vorezuvu::says(uint16 text, uint8 variant, bool mayTurn) {
   if (mayTurn && _scene.oneIn(2)) line = sayFirstRecordTurned(line);
   _scene.speakCue(_scene.text(), line, kFacingSpeaker);
   _scene.layers().setLayerFrame(kLayer, 0);
-  _scene.idle(kLayer).resume(_inConversation ? kListening : kResting);
+  _scene.idle(kLayer).resume();
 }
 
 // Answers what is left to say.
@@ -118,6 +118,10 @@ SceneSpeechCue Vorezuvu::sayFirstRecordTurned(SceneSpeechCue line) {
 
 // ---- The conversation
 
+void Vorezuvu::payAttention() {
+  if (_inConversation && _scene.idle(kLayer).state() == kResting) _scene.idle(kLayer).enter(kListening);
+}
+
 void Vorezuvu::talk() {
   Conversation talk(_scene, kChoices);
   openTopics(talk, _scene);
@@ -128,7 +132,6 @@ void Vorezuvu::talk() {
   };
 
   _inConversation = true;
-  if (_scene.idle(kLayer).state() != kFidgeting) _scene.idle(kLayer).enter(kListening);
   talk.greet(kVorezuvuMet);
   _scene.applySceneStateToHotspotsAndPatches();
   talk.run(7, 7);

@@ -20,6 +20,7 @@ public:
   Vorezuvu(PlayableScene &scene, PokerGame &poker) : _scene(scene), _poker(poker) {}
 
   void showAfterHerLoss();
+  void payAttention();  // on every pass: she begins no fidget during a conversation
   void says(uint16 text, uint8 variant, bool mayTurn = true);
   void talk();
 
