@@ -21,8 +21,8 @@ enum : uint16 {
   kTreasureRoomWithMummy = 2111,
 };
 
-enum : uint8 { kPrincessNotCome, kPrincessHasCome, kMummyBack };        // kPrincessStage
-enum : uint8 { kSphinxUnmentioned, kSphinxMentioned, kSphinxAllowed };  // kSphinxEntry
+enum : uint8 { kPrincessNotCome, kPrincessHasCome, kMummyBack };                              // kPrincessStage
+enum : uint8 { kSphinxUnmentioned, kSphinxMentioned, kSphinxAllowed, kSphinxLeaveRemarked };  // kSphinxEntry
 
 inline constexpr Rgb6 kMummyColour = {50, 50, 63};
 

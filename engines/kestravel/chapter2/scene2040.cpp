@@ -1,5 +1,6 @@
 // Before the sphinx. Duz digs at its nose, sows and waters a flower there, and opens the way in with the tiger's tooth.
-#include "chapter2/sphinx.h"
+#include "chapter2/egypt.h"
+#include "scene/clip_backdrop.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -14,6 +15,7 @@ struct Scene2040 final : PlayableScene {
 
   void stepAwayFromBase() { runEntryPath(494, 340, actorPose().facing, 570, 360); }
   void openBase();
+  void watchBaseOpen();
   void enterSphinx();
   void remarkOnLeaveToEnter();
 
@@ -29,7 +31,6 @@ struct Scene2040 final : PlayableScene {
 };
 
 enum : uint8 { kUntouched, kDug, kSown, kWatered };  // kSphinxStage
-enum : uint8 { kMayEnter = 2, kKnowsHeMayEnter };    // kSphinxEntry
 enum : uint8 { kOpenBaseSpot = 2, kHoleSpot, kUncoveredBaseSpot, kPlantSpot, kFlowerSpot, kClosedBaseSpot = 8 };
 enum : uint8 { kGrowingLayer, kForegroundLayer };
 enum : uint8 { kResting, kStirring };
@@ -153,20 +154,28 @@ uint8 Scene2040::paletteRegionAt(int x, int y) const {
 
 void Scene2040::openBase() {
   static constexpr uint8 kFrames[] = {8, 8, 7, 6, 5, 4, 3, 3, 3, 3, 3, 2, 1, 0, 9};
-  static constexpr uint8 kLiveLayers[] = {kForegroundLayer};
-  static constexpr SceneClip::Hold kHolds[] = {{.beforeFrame = 1, .millis = 150}};
 
   if (flag(kSphinxBaseOpen)) return beginSecondarySpeechLine(8, 1);
   runActorReplacement(ActionOverlaySpec(16, 10, kFrames, 75));
   sequence().takeItem(DuzItem::kSphinxBaseOpener).sound(kInventorySound).secondarySpeech(8);
-  sequence().actorPath({620, 366, kUpLeft}).sound(45);
-  playSceneClip({.chunk = 18, .frames = 29, .showsActor = true, .layersUnder = kLiveLayers, .holds = kHolds});
-  sequence().stopSound().commit(kSphinxBaseOpen).framebufferPatch().secondarySpeech(8, 1);
+  walkActiveActorTo({620, 366, kUpLeft});
+  watchBaseOpen();
+  sequence().commit(kSphinxBaseOpen).framebufferPatch().secondarySpeech(8, 1);
   remarkOnLeaveToEnter();
 }
 
+void Scene2040::watchBaseOpen() {
+  static constexpr uint8 kLiveLayers[] = {kForegroundLayer};
+  static constexpr SceneClip::Hold kHolds[] = {{.beforeFrame = 1, .millis = 150}};
+
+  const ClipBackdrop backdrop(*this);
+  playSound(45);
+  playSceneClip({.chunk = 18, .frames = 29, .layersUnder = kLiveLayers, .holds = kHolds});
+  stopSound();
+}
+
 void Scene2040::enterSphinx() {
-  if (flag(kSphinxEntry) < kMayEnter) return beginSecondarySpeechLine(11);
+  if (flag(kSphinxEntry) < kSphinxAllowed) return beginSecondarySpeechLine(11);
   remarkOnLeaveToEnter();
 
   _goingIn = true;
@@ -175,7 +184,7 @@ void Scene2040::enterSphinx() {
 }
 
 void Scene2040::remarkOnLeaveToEnter() {
-  if (flag(kSphinxEntry) == kMayEnter) sequence().secondarySpeech(8, 2).commit(kSphinxEntry, kKnowsHeMayEnter);
+  if (flag(kSphinxEntry) == kSphinxAllowed) sequence().secondarySpeech(8, 2).commit(kSphinxEntry, kSphinxLeaveRemarked);
 }
 
 // ---- The flower

@@ -1,6 +1,6 @@
 // The forest path below the windmill, where all ways of the chapter meet. Once the sails turn, Duz can ride up on one.
-#include "chapter3/clip_backdrop.h"
 #include "chapter3/forest.h"
+#include "scene/clip_backdrop.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {

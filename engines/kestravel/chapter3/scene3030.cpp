@@ -1,8 +1,8 @@
 // The windmill's machine room. With Dr. Mosca's part the machine starts, and runs from then on.
 #include <algorithm>
 
-#include "chapter3/clip_backdrop.h"
 #include "chapter3/forest.h"
+#include "scene/clip_backdrop.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
