@@ -55,6 +55,7 @@ const Oddity kOddities[] = {
     {4090, {21}, kPicture}, {4090, {22}, kPalette},
     {5000, {2}, kTitle},
     {5110, {26}, kRuns}, {5110, {27}, kTable},
+    {6000, {2}, kTitle}, {6000, {3}, kStrips, 43},
     {6010, {7, 8}, kZeros, 1000},
     {6070, {14}, kPalette},
     {6090, {19, 22}, kPalette}, {6090, {20, 23}, kFullPicture},

@@ -24,6 +24,7 @@ public:
   void advance(uint32 ms);
   void nextRecord();
   void stop();
+  void setVolume(uint8 volume) { _current.setVolume(_style.volume = volume); }  // for the rest of the cue
 
   bool active() const { return !_records.empty(); }
   const SpeechOverlay &overlay() const { return _current.subtitle(); }

@@ -31,6 +31,7 @@ public:
   void advance(uint32 ms);
   void advanceMouth(uint32 ms, Common::RandomSource &random);
   void nextRecord();
+  void setVolume(uint8 volume) { _line.setVolume(volume); }
   void stop();
 
   bool active() const { return _turn.has_value(); }
