@@ -246,7 +246,7 @@ GameplayState Trial::randomState(uint16 arrival, unsigned oneIn) {
 
 // The first round stays near a new game, where most is still to be done.
 void Trial::runRound(unsigned round) {
-  constexpr unsigned kMostVainVisits = 20;
+  constexpr unsigned kMostVainVisits = 30, kFewVainVisits = 5;
   _random.setSeed(1000 * _scene.firstState + round);
   Common::Array<uint16> handlers = _handlers;
   for (size_t i = 1; i < handlers.size(); ++i) std::swap(handlers[i], handlers[_random.getRandomNumber(i)]);
@@ -257,8 +257,10 @@ void Trial::runRound(unsigned round) {
                                ? _arrivals[visits]
                                : _scene.firstState + _random.getRandomNumber(_scene.lastState - _scene.firstState);
     SCOPED_TRACE(Common::format("round %u, visit %u, state %u", round, visits, arrival));
-    const size_t done = tryPlan({randomState(arrival, round + visits == 0 ? 8 : 1 + round % 3), left,
-                                 _random.getRandomNumber(0xFFFFFF), (round + visits) % 2 == 0});
+    const bool hardToEnter = vain >= kFewVainVisits;  // it may take several flags at once
+    const unsigned oneIn = round + visits == 0 ? 8 : hardToEnter ? 1 : 1 + round % 3;
+    const size_t done =
+        tryPlan({randomState(arrival, oneIn), left, _random.getRandomNumber(0xFFFFFF), (round + visits) % 2 == 0});
     left = left.subspan(done);
     if (testing::Test::HasFailure()) return;
     ASSERT_TRUE(done > 0 || ++vain < kMostVainVisits) << "no arrival hands the room to the player";

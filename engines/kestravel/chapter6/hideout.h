@@ -23,6 +23,6 @@ enum : uint16 {
 
 inline constexpr Rgb6 kZuzColour = {63, 40, 50}, kVavizuzuColour = {40, 22, 11}, kAccompliceColour = {32, 50, 0};
 
-inline constexpr AmbientAudioProfile kHideoutMusic = {.firstCue = 14, .cues = 3};
+inline constexpr AmbientAudioProfile kMuseumMusic = {.firstCue = 14, .cues = 3};
 
 }  // namespace Kestravel

@@ -1,4 +1,5 @@
-// The studio's grounds. Early in the story a voice hands out a film; late in it the ways backstage and to the museum open.
+// The studio's grounds. Early in the story a voice hands out a film; late in it the ways backstage and to the museum
+// open.
 #include "chapter6/studio.h"
 #include "graphics/delta_clip.h"
 #include "scene/playable_scene.h"
@@ -210,7 +211,10 @@ void Scene6010::goBackstage() {
     return getFilmFromVoice();
   }
   if (stage == kFilmHandedOut)
-    sequence().secondarySpeech(kVoiceText, 7).actorPath({944, 385, kKeepFacing}).commit(kStudioTalkStage, kWentBackstage);
+    sequence()
+        .secondarySpeech(kVoiceText, 7)
+        .actorPath({944, 385, kKeepFacing})
+        .commit(kStudioTalkStage, kWentBackstage);
   leaveTo(kBackstage);
 }
 

@@ -225,9 +225,10 @@ void Scene6020::holdOutRat() {
 
   const HiddenActor hidden(*this);
   layers().setLayerVisible(kRatLayer, true);
-  _zariz.play(AnimationFrameRange(kZarizPositions, 75).mappedLayerFrames(kRatLayer, kDuzFrames).callAt(3, [this](unsigned) {
-    _zariz.setMagnifierDown(true);
-  }));
+  _zariz.play(
+      AnimationFrameRange(kZarizPositions, 75).mappedLayerFrames(kRatLayer, kDuzFrames).callAt(3, [this](unsigned) {
+        _zariz.setMagnifierDown(true);
+      }));
   layers().setLayerVisible(kRatLayer, false);
 }
 

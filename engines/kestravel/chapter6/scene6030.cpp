@@ -32,7 +32,10 @@ constexpr uint8 kSaxophoneSpot = 3, kFarewell = 14;
 
 constexpr SceneActorPose kAtDoor = {900, 478, kUpLeft}, kBeforeDesk = {485, 390, kUpLeft}, kAside = {603, 381, kLeft};
 
-constexpr uint8 kVavizuzuFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 10, 11, 12, 13, 14, 15, 16, 0, 17, 18, 19, 20, 21, 22, 22, 22, 22, 22, 22, 22, 22, 22, 22, 22, 22, 22, 22, 22, 21, 20, 19, 18, 17, 0, 23, 0, 23, 24, 23, 0, 23, 24, 25, 24, 23, 24, 25, 26, 25, 24, 25, 26, 26, 26, 26, 26, 0, 0, 0, 0, 0};
+constexpr uint8 kVavizuzuFrames[] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 10, 11, 12, 13, 14, 15, 16,
+                                     0,  17, 18, 19, 20, 21, 22, 22, 22, 22, 22, 22, 22, 22, 22, 22, 22, 22,
+                                     22, 22, 22, 21, 20, 19, 18, 17, 0,  23, 0,  23, 24, 23, 0,  23, 24, 25,
+                                     24, 23, 24, 25, 26, 25, 24, 25, 26, 26, 26, 26, 26, 0,  0,  0,  0,  0};
 
 constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 6, .frames = 27, .map = kVavizuzuFrames},
@@ -47,11 +50,10 @@ constexpr IdleState kVavizuzuIdle[] = {
 };
 constexpr IdleFigure kIdles[] = {{.layer = kVavizuzuLayer, .millis = 125, .states = kVavizuzuIdle}};
 
-constexpr Rgb6 kVavizuzusColour = {40, 22, 11};
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {371, 169}, .colour = kVavizuzusColour, .layer = kVavizuzuLayer, .millis = 125},
-    {.anchor = {371, 169}, .colour = kVavizuzusColour, .layer = kVavizuzuLayer, .restFrame = 11, .millis = 125},
-    {.anchor = {500, 100}, .colour = kVavizuzusColour},
+    {.anchor = {371, 169}, .colour = kVavizuzuColour, .layer = kVavizuzuLayer, .millis = 125},
+    {.anchor = {371, 169}, .colour = kVavizuzuColour, .layer = kVavizuzuLayer, .restFrame = 11, .millis = 125},
+    {.anchor = {500, 100}, .colour = kVavizuzuColour},
 };
 
 // clang-format off

@@ -51,7 +51,9 @@ constexpr uint16 kCaseIsEmpty = 226;
 constexpr Remark kNothingLeftInCase = staticCue(213, 0, 2), kLockHolds = cue(13);
 constexpr uint8 kFarewell = 2, kClipMillis = 40;
 
-constexpr uint8 kGuardFrames[] = {0, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 21, 21, 21, 21, 21, 21, 21, 21, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 0, 7, 8, 9, 10, 11, 15, 16, 17, 18, 19, 0, 1, 2, 3, 4, 5, 6, 7, 7, 12, 13, 14, 15};
+constexpr uint8 kGuardFrames[] = {0,  20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 21, 21, 21, 21, 21,
+                                  21, 21, 21, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 0,  7,  8,
+                                  9,  10, 11, 15, 16, 17, 18, 19, 0,  1,  2,  3,  4,  5,  6,  7,  7,  12, 13, 14, 15};
 
 constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 7, .frames = 22, .map = kGuardFrames},
@@ -60,8 +62,11 @@ constexpr SceneLayerSpec kLayers[] = {
 };
 
 constexpr uint8 kGiftFrames[] = {0, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
-constexpr uint8 kCaseFrames[] = {0, 18, 17, 16, 15, 14, 15, 16, 17, 18, 1, 2, 3, 4, 5, 6, 7, 7, 8, 8, 9, 9, 10, 10, 11, 11, 12, 12, 13, 13, 6, 5, 4, 3, 2, 1, 18, 17, 16, 15, 14, 15, 16, 17, 18, 19};
-constexpr uint8 kLockFrames[] = {0, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 1, 2, 1, 0, 1, 2, 1, 0, 1, 2, 1, 0, 1, 2, 1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
+constexpr uint8 kCaseFrames[] = {0, 18, 17, 16, 15, 14, 15, 16, 17, 18, 1,  2,  3,  4,  5, 6,
+                                 7, 7,  8,  8,  9,  9,  10, 10, 11, 11, 12, 12, 13, 13, 6, 5,
+                                 4, 3,  2,  1,  18, 17, 16, 15, 14, 15, 16, 17, 18, 19};
+constexpr uint8 kLockFrames[] = {0, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 1, 2, 1, 0, 1, 2, 1, 0,
+                                 1, 2, 1, 0, 1, 2, 1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
 constexpr Clip kAtHideoutLock = {8, 11, kLockFrames}, kAtOtherLock = {9, 11, kLockFrames};
 constexpr Clip kAtGuardsDesk = {10, 13, kGiftFrames};
 constexpr Clip kOpeningCase = {14, 20, kCaseFrames}, kReachingIntoCase = {15, 13};
@@ -262,7 +267,7 @@ void Scene6050::robDisplayCase() {
   openDisplayCase();
   sequence().actorPath(kBeforeCase).secondarySpeech(12, 0).actorPath({464, 323, kUpRight});
   playClip(kReachingIntoCase,
-          AnimationFrameRange(13, kClipMillis).holdFirstFrame().commitAt(6, kDisplayCaseEmptied).patchAt(6));
+           AnimationFrameRange(13, kClipMillis).holdFirstFrame().commitAt(6, kDisplayCaseEmptied).patchAt(6));
   sequence().giveItem(DuzItem::kDisplayCaseFind).actorPath(kBeforeCase).secondarySpeech(12, 1);
 }
 

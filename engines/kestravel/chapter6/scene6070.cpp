@@ -155,7 +155,7 @@ PlayableSceneConfig scene6070Config(uint16 state) {
       .idles = kIdles,
       .foreground = kForegroundPieces,
       .routeRules = kRouteRules,
-      .ambience = kHideoutMusic,
+      .ambience = kMuseumMusic,
   };
   if (state == kHideoutAmbush) {
     config.textStage = 609;

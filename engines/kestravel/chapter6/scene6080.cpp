@@ -98,7 +98,7 @@ PlayableSceneConfig scene6080Config() {
       .speakers = kSpeakers,
       .idles = kIdles,
       .walkArea = {kLookout.x, kLookout.x, kLookout.y, kLookout.y},
-      .ambience = kHideoutMusic,
+      .ambience = kMuseumMusic,
       .exit = {.fadeToBlack = true},
   };
 }

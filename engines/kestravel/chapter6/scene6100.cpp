@@ -32,7 +32,10 @@ enum : uint8 { kFacingPose = 16, kOtherPose = 24, kReadingPose = 41, kReadingMou
 enum : uint8 { kGone, kNotMetYet, kTalkedTo };  // kDedizod
 constexpr uint8 kFarewell = 6;
 
-constexpr uint8 kDedizodFrames[] = {3, 48, 2, 1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 19, 18, 17, 12, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 36, 37, 38, 39, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 39, 40, 41, 42, 43, 44, 45, 46, 47};
+constexpr uint8 kDedizodFrames[] = {3,  48, 2,  1,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14, 15, 16,
+                                    17, 18, 19, 20, 21, 22, 23, 24, 19, 18, 17, 12, 25, 26, 27, 28, 29, 30, 31, 32, 33,
+                                    34, 35, 36, 37, 38, 39, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 40,
+                                    38, 40, 38, 40, 38, 40, 38, 40, 38, 40, 38, 39, 40, 41, 42, 43, 44, 45, 46, 47};
 constexpr uint8 kEnvelopeFrames[] = {0, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0};
 
 constexpr SceneLayerSpec kLayers[] = {
@@ -46,15 +49,25 @@ constexpr IdleState kDedizodIdle[] = {
     /* kResting */ {.first = 0, .last = 0, .next = kResting, .chances = {{{15, kBlinking}, {20, kBusy}}}},
     /* kBlinking */ {.first = 1, .last = 1, .next = kResting},
     /* kListening */
-    {.first = kFacingPose, .last = kFacingPose, .next = kListening, .chances = {{{15, kListeningBlink}}}, .millis = 125},
+    {.first = kFacingPose,
+     .last = kFacingPose,
+     .next = kListening,
+     .chances = {{{15, kListeningBlink}}},
+     .millis = 125},
     /* kListeningBlink */ {.first = 20, .last = 20, .next = kListening, .millis = 125},
 };
 constexpr IdleFigure kIdles[] = {{.layer = kDedizodLayer, .millis = 75, .states = kDedizodIdle}};
 
 constexpr Speaker dedizodIn(uint8 pose) {
-  return {.anchor = {250, 305}, .colour = {6, 63, 45}, .layer = kDedizodLayer, .restFrame = pose, .millis = 125, .idleAfter = kListening};
+  return {.anchor = {250, 305},
+          .colour = {6, 63, 45},
+          .layer = kDedizodLayer,
+          .restFrame = pose,
+          .millis = 125,
+          .idleAfter = kListening};
 }
-constexpr Speaker kSpeakers[] = {dedizodIn(kFacingPose), dedizodIn(kOtherPose), dedizodIn(kReadingPose), dedizodIn(kHavingReadPose)};
+constexpr Speaker kSpeakers[] = {dedizodIn(kFacingPose), dedizodIn(kOtherPose), dedizodIn(kReadingPose),
+                                 dedizodIn(kHavingReadPose)};
 
 // clang-format off
 constexpr DialogueRow kChoices[] = {
@@ -185,7 +198,9 @@ void Scene6100::talk() {
   idle(kDedizodLayer).resume(kResting);
 }
 
-void Scene6100::turnToDuz() { moveDedizod(std::min<uint8>(layers().layerFrame(kDedizodLayer) + 1, kFacingPose), kFacingPose); }
+void Scene6100::turnToDuz() {
+  moveDedizod(std::min<uint8>(layers().layerFrame(kDedizodLayer) + 1, kFacingPose), kFacingPose);
+}
 
 // He does not idle again until he is told to.
 void Scene6100::moveDedizod(uint8 from, uint8 to) {

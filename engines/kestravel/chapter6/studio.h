@@ -1,11 +1,11 @@
 // What the rooms of the studio and its museum have in common: the ways between them, and their music.
 #pragma once
 
-#include "scene/scene_tables.h"
+#include "chapter6/hideout.h"
 
 namespace Kestravel {
 
-// A state is a room and the way into it.
+// A state is a room and the way into it. Those behind the museum, and the music there, are in hideout.h.
 enum : uint16 {
   kGroundsFromRoad = 6010,
   kGroundsFromZarizsOffice = 6011,
@@ -17,16 +17,13 @@ enum : uint16 {
   kBackstage = 6040,
   kMuseumFromGrounds = 6050,
   kMuseumFromCorridor = 6051,
-  kMuseumFromHideout = 6052,
   kMuseumCorridorFromEntrance = 6060,
   kMuseumCorridorFromDedizod = 6061,
-  kHideoutFromMuseum = 6070,
   kDedizodsOffice = 6100,
 };
 
 enum : uint8 { kPlainCoffee, kSpikedCoffee, kCoffeeHasWorked };  // kVavizuzuCoffee
 
 inline constexpr AmbientAudioProfile kStudioMusic = {.firstCue = 11, .cues = 3};
-inline constexpr AmbientAudioProfile kMuseumMusic = {.firstCue = 14, .cues = 3};
 
 }  // namespace Kestravel
