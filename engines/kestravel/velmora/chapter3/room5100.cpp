@@ -31,7 +31,8 @@ constexpr Clip kByTrickSpot{4, 1}, kMechanism{7, 27}, kStudClip{9, 151};  // chu
 constexpr Clip kPeering{10, 29}, kLookingInClip{11, 19}, kTrickedStud{12, 126}, kTrickClip{13, 38};
 constexpr Clip kFreeingClip{14, 77};
 constexpr int kStudTalking = 92, kStudStanding = 150, kTrickedResting = 110, kTrickedTalking = 118;  // frames
-constexpr int kPeeringOut = 18, kMechanismOpen = 26;
+constexpr int kPeeringOut = 18, kPeeringOver = 28, kMechanismOpen = 26;
+constexpr unsigned kFirstOffTrickSpot = 82, kLastOffTrickSpot = 92;  // frames of the stud
 constexpr uint8 kZoneBehindFigures = 7, kZoneNearStud = 3;
 constexpr Common::Point kAtEntrance{1259, 354}, kOnEntrance{1101, 298}, kHalfwayIn{680, 355};
 constexpr Common::Point kAtLookout{1053, 403}, kBeforeStud{656, 600}, kOnStud{490, 493};
@@ -104,14 +105,14 @@ struct Scene5100 final : StudProvocation {
   }
 
   void spyOnStud() {
-    peer({{0, kPeeringOut}, {kPeeringOut, 28}});
+    peer({{0, kPeeringOut}, {kPeeringOut, kPeeringOver}});
     then([this] { say(1, random(1)); });
   }
 
   void peer(FrameList frames) {
     const float volume = std::clamp(actorHeight() * 255 / VelmoraActor::kFullHeight, 0.f, 255.f);
     const Step step = footstep(kGround, uint8(volume), actor().x);
-    play(kPeering, std::move(frames)).atFrame(10, step).atFrame(28, step);
+    play(kPeering, std::move(frames)).atFrame(10, step).atFrame(kPeeringOver, step);
   }
 
   void lookAtStud() { say(5, desert.insideHangar ? random(3) : 4 + random(1)); }
@@ -244,11 +245,11 @@ struct Scene5100 final : StudProvocation {
       updateMaps();
       play(kTrickedStud, {{0, kTrickedResting}}).over(kPeering, {{kPeeringOut}}).sound(27, kComingOutSound, 191);
     });
-    then([this] { peer({{19, 28}}); });
+    then([this] { peer({{kPeeringOut + 1, kPeeringOver}}); });
   }
 
   void visitTrickedStud() {
-    placeActor(actor());  // gives the view back to him
+    releaseCamera();
     walkTo(kBeforeStud, kUpLeft);
     then([this] {
       say(kPlayingTrick, 5);
@@ -268,7 +269,9 @@ struct Scene5100 final : StudProvocation {
     if (playing(kStudClip)) return kStudLeaving.frameAt(animationPosition());
     return _studLeft ? kStudStanding : Stud::idleFrame(now());
   }
-  bool trickSpotFree() const { return desert.studState != kStudAtRest || (studFrame() >= 82 && studFrame() <= 92); }
+  bool trickSpotFree() const {
+    return desert.studState != kStudAtRest || (studFrame() >= kFirstOffTrickSpot && studFrame() <= kLastOffTrickSpot);
+  }
 
   void advanceCustomGameplayLoop(uint32 ms) override {
     if (trickSpotFree() != _trickSpotShown) updateMaps();

@@ -137,17 +137,20 @@ struct Scene5170 final : DesertRoom {
   void workMechanism() {
     if (!mended()) return say(kUsingMechanism, 0);
     if (doorClosed())
-      play(kAtMechanism, {{28, 0}}).sound(10, kOpeningSound).at(10, [this] {
-        _door.move(kShut, kWideOpen, kWideOpen);
-      });
+      play(kAtMechanism, {{28, 0}}).sound(10, kOpeningSound).at(10, [this] { moveDoor(kShut, kWideOpen); });
     else
-      play(kAtMechanism).sound(15, kClosingSound).at(15, [this] { _door.move(kWideOpen, kShut, kShut); });
-    waitUntil([this] { return !_door.moving(); });
+      play(kAtMechanism).sound(15, kClosingSound).at(15, [this] { moveDoor(kWideOpen, kShut); });
+    waitUntil([this] { return _door.position() == (doorClosed() ? kWideOpen : kShut); });
     then([this] {
       if (desert.doorState == kDoorNeverMoved) say(kUsingMechanism, 1);
       desert.doorState = doorClosed() ? kDoorOpenAgain : kDoorClosed;
       updateMaps();
     });
+  }
+
+  void moveDoor(uint8 from, uint8 to) {
+    _door = Figure({}, {});  // its clock starts now
+    _door.move(from, to, to);
   }
 
   void lookBehindDoor() {

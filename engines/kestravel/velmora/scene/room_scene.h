@@ -109,6 +109,7 @@ protected:
   void setCamera(Common::Point origin) { _camera.set(origin); }
   void panCamera(Common::Point to, unsigned pixels, uint32 ms) { _camera.pan(to, pixels, ms); }
   bool panning() const { return _camera.panning(); }
+  void releaseCamera() { _camera.release(); }                   // the view scrolls back to him as he walks
   enum class View : uint8 { kRoom, kBlack, kPicture, kPatch };  // kPatch: on black
   void showView(View view, uint16 chunk = 0);
   void fadeIn(uint32 ms) { _fade.start(true, ms); }
