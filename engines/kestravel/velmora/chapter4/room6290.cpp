@@ -1,5 +1,4 @@
-// Joshua's place. With the strap and the wrench he mends his device; Kevin's part starts it, and he offers his
-// keyboard.
+// Joshua's place. He mends his device with strap and wrench; Kevin's part starts it, and he offers his keyboard.
 #include "velmora/chapter4/joshuas_place.h"
 #include "velmora/chapter4/keyboard.h"
 #include "velmora/inventory/town_items.h"

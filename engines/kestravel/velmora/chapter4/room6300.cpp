@@ -18,7 +18,7 @@ enum KevinsSpot : uint8 {
 };
 enum Cue : uint16 {
     kGreeting = 0, kAskingForTool = 16, kTakingLighter = 23, kMendingBucket = 26, kGivingGift = 28, kShowingPart = 29,
-    kWorkingPart = 30, kAsks = 80, kAnswers = 90,
+    kCallingKevin = 28, kWorkingPart = 30, kAsks = 80, kAnswers = 90,
 };
 // clang-format on
 enum Patch : uint16 { kWorkDone = 10, kMoreWorkDone = 11 };
@@ -206,7 +206,7 @@ struct Scene6300 final : CatapultRoom {
     face(kDown);
     _kevin.talk();
     say(kShowingPart, showing.opening);
-    say(kGivingGift, 0);
+    say(kCallingKevin, 0);
     say(kShowingPart, showing.opening + 1);
     play(showing.clip, {{0, kPartHeldUp}});
     then([this, &showing] {
@@ -266,7 +266,7 @@ struct Scene6300 final : CatapultRoom {
 
   void giveGift() {
     _kevin.talk();
-    say(kGivingGift, 0);
+    say(kCallingKevin, 0);
     talk(kGivingGift, {1, 3}, kPlayer);
     then([this] {
       play(kKevinTakingGift, {times(13, {0}), {1, 101}})

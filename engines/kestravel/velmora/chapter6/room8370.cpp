@@ -1,5 +1,4 @@
-// The hotel in the finale, on two floors. Sushi lets the player in; the jail's find is treated, the trailer's key
-// taken.
+// The hotel in the finale, on two floors. Sushi lets the player in, who treats the jail's find and takes a key.
 #include "velmora/chapter4/hotel.h"
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
@@ -21,6 +20,7 @@ enum Cue : uint16 { kAtDoor = 0, kTakingKey = 10, kTreating = 19, kWatchingCar =
 enum Patch : uint16 { kUpperObjectGone = 8, kKeyGone = 9 };
 constexpr Speaker kSushi = kPartner;
 constexpr uint8 kKnocksToAnswer = 5;
+constexpr uint8 kFindTreated = 1;
 constexpr Clip kSushiClip{4, 94}, kLongLoop{6, 97}, kTreatingClip{7, 38}, kAtWindow{10, 13};  // chunk, frames
 constexpr Common::Point kFootOfStairs{775, 466}, kInHall{1150, 648}, kWindow{1165, 345};
 
@@ -167,7 +167,7 @@ struct Scene8370 final : VelmoraRoomScene {
       play(kTreatingClip, {{37, 0}});
     });
     then([this, &items] {
-      items.item19State = 1;
+      items.item19State = kFindTreated;
       say(kTreating, 4);
     });
   }
