@@ -2,6 +2,7 @@
 #include "chapter8/fisherman.h"
 #include "chapter8/story_quiz.h"
 #include "interface/dialogue_menu.h"
+#include "scene/clip_backdrop.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -13,6 +14,7 @@ struct Scene8010 final : PlayableScene {
 
   void buildLook(SceneLook &look) override;
 
+  void playWalk(uint8 clip);
   void returnFromBeach();
   void goToBeach();
   void travel();
@@ -67,7 +69,6 @@ constexpr SceneEntry kEntries[] = {
 
 constexpr uint8 kWayToBeach = 8, kWayBack = 9;
 constexpr uint8 kLiveLayers[] = {kFisherman, kLoopLayer};
-SceneClip walkClip(uint8 chunk) { return {.chunk = chunk, .frames = 135, .millis = 40, .layersUnder = kLiveLayers}; }
 
 // clang-format off
 constexpr SceneAction kActions[] = {
@@ -110,10 +111,15 @@ void Scene8010::buildLook(SceneLook &look) {
   if (flag(kFishermanQuiz) != kStranger) look.name(1, 7);
 }
 
-void Scene8010::returnFromBeach() { playSceneClip(walkClip(kWayBack)); }
+void Scene8010::playWalk(uint8 clip) {
+  const ClipBackdrop backdrop(*this);
+  playSceneClip({.chunk = clip, .frames = 135, .millis = 40, .layersUnder = kLiveLayers});
+}
+
+void Scene8010::returnFromBeach() { playWalk(kWayBack); }
 
 void Scene8010::goToBeach() {
-  playSceneClip(walkClip(kWayToBeach));
+  playWalk(kWayToBeach);
   leaveTo(kBeach);
 }
 

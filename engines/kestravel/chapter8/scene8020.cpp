@@ -80,9 +80,10 @@ constexpr Common::Point kBesideTransformed = {317, 252};
 ActionOverlaySpec stoop(std::span<const uint8> map = {}) {
   return ActionOverlaySpec(10, 8, map, 75).unskippable().noFinalFrameDelay();
 }
+constexpr uint8 kLaidDownAt = 5;
 ActionOverlaySpec layCreatureDown() {
   static constexpr uint8 kBackwards[] = {0, 7, 6, 5, 4, 3, 2, 1, 0};
-  return stoop(kBackwards).commitAt(5, kBeachObject, kLying).patchAt(5);
+  return stoop(kBackwards).commitAt(kLaidDownAt, kBeachObject, kLying).patchAt(kLaidDownAt);
 }
 
 // clang-format off
@@ -181,8 +182,11 @@ void Scene8020::putCreatureBack() {
 void Scene8020::transformCreature() {
   BlockingSequence steps = sequence();
   steps.secondarySpeech(8, 0).secondarySpeech(8, 1).actorPath({kShoreX, 235, kUpLeft});
-  if (!steps.actorReplacement(layCreatureDown()).completed()) return;
-  idle(kCreature).resume(kWrigglingUnderCap);
+  const auto wriggle = [this](unsigned) {
+    idle(kCreature).resume(kWrigglingUnderCap);
+    stopSound();  // its first run is silent
+  };
+  if (!steps.actorReplacement(layCreatureDown().callAt(kLaidDownAt, wriggle)).completed()) return;
   steps.takeItem(DuzItem::kBeachObject).takeItem(DuzItem::kAviatorCap).sound(kInventorySound);
   steps.actorPath({350, 260, kKeepFacing}).actorPath({350, 260, kUpLeft});
 

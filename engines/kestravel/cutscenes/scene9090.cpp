@@ -27,7 +27,7 @@ constexpr uint8 kZuzTurnCels[] = {12, 12, 12, 1, 12, 2};  // by her new facing
 constexpr uint8 kTuneCue = 15, kTuneVolume = 30;
 constexpr uint8 kTickChannel = 0, kTickSample = 11;
 constexpr uint8 kAmbienceChannel = 1, kAmbienceSample = 17, kAmbienceVolume = 25;
-constexpr uint32 kPoseMillis = 125, kZuzMouthMillis = 150, kZuzTurnMillis = 60;
+constexpr uint32 kPoseMillis = 125, kZuzMouthMillis = 150;
 
 enum Person : uint8 { kQuill, kZuz, kDuz };
 constexpr SubtitleStyle kStyles[] = {
@@ -190,7 +190,6 @@ void Scene9090::turnZuz(Facing facing) {
   _zuz.facing = facing;
   _zuz.cel = kZuzTurnCels[facing];
   presentAnimationFrame();
-  delay(kZuzTurnMillis);
   _zuz.cel = 0;
 }
 
