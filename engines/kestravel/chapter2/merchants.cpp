@@ -117,14 +117,10 @@ void Merchants::calmDown() {
     if (hasTurnToCry(who)) figure(who).enter(kResting);
 }
 
-void Merchants::keepQuiet(bool quiet) {
-  if (quiet) stopCrying();
-  _quiet = quiet;
-}
-
 // ---- Dealing with Duz
 
 void Merchants::attend(Merchant who) {
+  stopCrying();
   keepQuiet(true);
   play(who, kTurningToDuz);
 }

@@ -21,8 +21,8 @@ public:
 
   void advance(uint32 ms);
   void stopCrying();
-  void calmDown();  // whoever was about to cry, or has, is at rest
-  void keepQuiet(bool quiet);
+  void calmDown();                                // whoever was about to cry, or has, is at rest
+  void keepQuiet(bool quiet) { _quiet = quiet; }  // no new cry begins
 
   // Nobody cries from `attend` to `dismiss`.
   void attend(Merchant who);

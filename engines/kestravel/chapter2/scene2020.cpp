@@ -29,8 +29,7 @@ struct Scene2020 final : PlayableScene {
 
 enum : uint8 { kPoolLayer, kTigerLayer, kPrincessLayer, kBiteLayer };
 enum : uint8 { kPrincessSpot = 1, kHatSpot, kToothSpot, kSunglassesSpot = 8 };
-// Where hat and sunglasses lie once she has gone. She covers a part of the hat's place, and the sunglasses one of the
-// hat.
+// Where hat and sunglasses lie once she has gone.
 enum : uint8 { kHatPlace = 9, kHatPlaceUnderPrincess, kSunglassesPlace, kSunglassesPlaceOverHat };
 enum : uint8 { kToothLoose = 1, kToothTaken };  // kTigerStage
 constexpr uint8 kPrincess = 0;
@@ -111,6 +110,7 @@ constexpr Pickup leftBehind(StoryFlag atPool, uint8 item) {
           .chunk = 12,
           .frames = 9,
           .extra = Extra::kHoldFirst,
+          .holdsLastFrame = false,
           .done = answer(6),
           .after = answer(21)};
 }
@@ -123,6 +123,7 @@ constexpr Pickup kTooth = {
     .chunk = 18,
     .frames = 13,
     .extra = Extra::kHoldFirst,
+    .holdsLastFrame = false,
     .after = answer(21),
 };
 
@@ -226,13 +227,15 @@ void Scene2020::forgoStretch() {
 
 void Scene2020::watchPrincessLeave() {
   static constexpr uint8 kLivingLayers[] = {kPoolLayer, kTigerLayer};
+  static constexpr SceneClip::Hold kCurtainAtOnce[] = {{.beforeFrame = 100, .millis = 0}};
 
   runCurtainRevealFromBlack();
   idle(kPrincessLayer).hold();
   const AnimationFrameRange stretch = AnimationTransition(0, 25, 25, 75).unskippable();
   sequence().layerFrames(kPrincessLayer, stretch).layerFrames(kPrincessLayer, stretch).sound(16);
   setFlag(kPrincessLeftPool);
-  playSceneClip({.chunk = 13, .frames = 100, .skippable = false, .layersUnder = kLivingLayers});
+  playSceneClip(
+      {.chunk = 13, .frames = 100, .skippable = false, .layersUnder = kLivingLayers, .holds = kCurtainAtOnce});
   runCurtainClearToBlack();
   leaveTo(kAltarAfterPrincessLeft);
 }

@@ -128,6 +128,7 @@ constexpr Pickup kStaff = {
     .chunk = 11,
     .frames = 14,
     .extra = Extra::kHoldFirst,
+    .holdsLastFrame = false,
     .done = answer(6),
     .after = answer(21),
 };
