@@ -7,13 +7,13 @@ namespace Kestravel {
 namespace {
 
 void rollSteadily(PlayableScene &scene, const CartArrival &ride, unsigned frames) {
-  AnimationFrameRange range(frames, ride.millis);
+  AnimationFrameRange range(ride.firstFrame, frames - 1, ride.millis);
   if (!ride.skippable) range.unskippable();
   scene.playAnimationFrames(ride.layer, range.soundAt(ride.brakeFrame, kCartBrakesSound).noFinalFrameDelay());
 }
 
 void slowDown(PlayableScene &scene, const CartArrival &ride) {
-  uint8 frame = 0;
+  uint8 frame = ride.firstFrame;
   for (const uint8 speed : ride.speeds) {
     if (scene.waitSceneMillis(ride.millis / (13 - speed), false)) return;
     scene.layers().setLayerFrame(ride.layer, ++frame);
@@ -27,9 +27,10 @@ void slowDown(PlayableScene &scene, const CartArrival &ride) {
 bool arriveByCart(PlayableScene &scene, const CartArrival &ride) {
   const HiddenActor inTheCart(scene);
   SceneLayerStack &layers = scene.layers();
-  layers.showLayerAtFrame(ride.layer, 0);
-  scene.sequence().fadeFromBlack();
-  if (ride.rumbles) scene.sequence().loopingSound(kCartRumblesSound);
+  layers.showLayerAtFrame(ride.layer, ride.firstFrame);
+  if (ride.fadesIn) scene.sequence().fadeFromBlack();
+  if (ride.rumble == CartArrival::kOnce) scene.sequence().sound(kCartRumblesSound);
+  if (ride.rumble == CartArrival::kUntilItBrakes) scene.sequence().loopingSound(kCartRumblesSound);
 
   if (ride.speeds.empty())
     rollSteadily(scene, ride, layers.layer(ride.layer).frameCount);

@@ -13,15 +13,19 @@ constexpr SceneLayerSpec cartLayer(uint8 chunk, uint16 frames) {
 }
 
 struct CartArrival {
+  enum Rumble : uint8 { kSilent, kOnce, kUntilItBrakes };
+
   uint8 layer = 0;
   uint8 brakeFrame;
   uint16 millis = 75;
   std::span<const uint8> speeds = {};  // empty: a steady pace; else frame n lasts millis / (13 - speeds[n])
-  bool rumbles = true;                 // until it brakes
-  bool skippable = false;              // only at a steady pace
+  Rumble rumble = kUntilItBrakes;
+  bool fadesIn = true;  // false where the room shows before the cart does
+  uint8 firstFrame = 0;
+  bool skippable = false;  // only at a steady pace
 };
 
-// Fades in on the layer's first frame and plays it to its last. False after a quit or a load.
+// Plays the layer to its last frame. False after a quit or a load.
 bool arriveByCart(PlayableScene &scene, const CartArrival &ride);
 void leaveByCart(PlayableScene &scene, Common::Point boarding);
 

@@ -23,7 +23,7 @@ constexpr SceneLayerSpec kLayers[] = {cartLayer(9, 56)};
 constexpr uint8 kCartSpeeds[] = {1, 1, 1, 1, 1, 1,  1,  1,  1,  1,  1,  2,  2,  2,  2,  3,  3, 3, 3,
                                  4, 4, 4, 4, 5, 5,  5,  5,  6,  6,  6,  6,  7,  7,  7,  7,  8, 8, 8,
                                  8, 9, 9, 9, 9, 10, 10, 10, 10, 11, 11, 11, 11, 12, 12, 12, 12};
-constexpr CartArrival kRide = {.brakeFrame = 50, .speeds = kCartSpeeds};
+constexpr CartArrival kRide = {.brakeFrame = 50, .speeds = kCartSpeeds, .rumble = CartArrival::kOnce};
 
 constexpr SceneEntry kEntries[] = {{.from = {kCartStop.x, kCartStop.y, kLeft}, .then = script<&Scene5020::arrive>()}};
 

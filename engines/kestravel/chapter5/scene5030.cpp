@@ -31,6 +31,7 @@ struct Scene5030 final : PlayableScene {
   void talk(const Talk &with);
   void address(Scouts::Who scout);
   void endTalk();
+  bool startVanessasAside(uint16 line, uint8 variant);
 
   void reachForDeck();
   void beRefusedDeck();
@@ -107,9 +108,17 @@ constexpr uint8 kCartSpeeds[] = {2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2,
                                  2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 3, 3, 3, 3,  4, 4, 4,
                                  4, 5, 5, 5, 5, 6, 6, 6, 6, 7, 7, 7, 7, 8, 8, 9, 9, 10, 11};
 constexpr CartArrival kRide = {
-    .layer = kCartLayer, .brakeFrame = 40, .millis = 200, .speeds = kCartSpeeds, .rumbles = false};
+    .layer = kCartLayer,
+    .brakeFrame = 40,
+    .millis = 200,
+    .speeds = kCartSpeeds,
+    .rumble = CartArrival::kSilent,
+    .fadesIn = false,
+};
 
-constexpr SceneEntry kEntries[] = {{.from = {kCartStop.x, kCartStop.y, kRight}, .then = script<&Scene5030::arrive>()}};
+constexpr SceneEntry kEntries[] = {
+    {.from = {kCartStop.x, kCartStop.y, kRight}, .fadesIn = true, .then = script<&Scene5030::arrive>()},
+};
 
 constexpr AmbientSound kAmbientSounds[] = {{.channel = 1, .firstSample = 25, .volume = 75}};
 
@@ -219,6 +228,11 @@ void Scene5030::endTalk() {
   _musicPaused = false;
 }
 
+// Only a line of one record goes beside a walk.
+bool Scene5030::startVanessasAside(uint16 line, uint8 variant) {
+  return text().playableStageCue(line, variant).lines() == 1 && startRealtimeSpeakerLine(kVanessa, line, variant);
+}
+
 // ---- The deck of cards
 
 AnimationFrameRange gesture(unsigned positions) {
@@ -243,9 +257,10 @@ void Scene5030::beRefusedDeck() {
   _scouts.lookUp();
   playResourceLayerSequence(kDuz, kDeckChunk, kDeckFrames, kFrames, gesture(std::size(kFrames)));
   _scouts.awaitPose();
-  startRealtimeSpeakerLine(kVanessa, kRefusalText, 0);
+  const bool begun = startVanessasAside(kRefusalText, 0);
   walkActiveActorTo(kBetweenTheScouts);
   _scouts.showDuz(kVanessa);
+  if (!begun) beginSpeakerLine(kVanessa, kRefusalText, 0);
   waitForRealtimeSpeech();
   _scouts.sayWhileDuzTurns(kGladys, kRefusalText, 1);
 }
@@ -315,8 +330,9 @@ void Scene5030::handUnderpantsOver() {
   layers().setLayerVisible(kHandOverLayer, false);
   sequence().takeItem(DuzItem::kUnderpants).sound(kInventorySound);
 
-  startRealtimeSpeakerLine(kVanessa, kUnderpantsText, 10);
+  const bool begun = startVanessasAside(kUnderpantsText, 10);
   walkActiveActorTo({522, 350, kUpRight});
+  if (!begun) beginSpeakerLine(kVanessa, kUnderpantsText, 10);
 }
 
 }  // namespace

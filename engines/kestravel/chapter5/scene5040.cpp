@@ -22,6 +22,8 @@ struct Scene5040 final : PlayableScene {
   void findWhatKarlLeft();
   void leave();
   void lookIntoBox();
+  void takeSock();
+  void takeKey();
 
   void talk();
   void calmKarl();
@@ -32,6 +34,7 @@ struct Scene5040 final : PlayableScene {
 
   void placeKarlsSpots(SceneLook &look);
   RandomIdleAnimation &karl();
+  void whileKarlFreezes(const std::function<void()> &action);
   void turnOnTheSpot(Facing facing) { walkActiveActorTo({actorPose().x, actorPose().y, facing}); }
 
   bool _karlKeepsStill = false;  // in his held pose, or in a pause of his mining
@@ -134,9 +137,9 @@ constexpr SceneAction kActions[] = {
     saysEach(307, 309, 5),
     saysEach(310, 311, 9),
     runs<&Scene5040::lookIntoBox>(312),
-    picksUp(313, kSockPickup),
+    runs<&Scene5040::takeSock>(313),
     says(314, 11),
-    picksUp(315, kKeyPickup),
+    runs<&Scene5040::takeKey>(315),
     says(316, 12),
     runs<&Scene5040::leavePillbox>(317),
     says(318, 14),
@@ -230,7 +233,7 @@ void Scene5040::advancePrimarySpeechAnimation(uint32 ms) {
 // ---- Coming and going
 
 void Scene5040::arrive() {
-  arriveByCart(*this, kRide);
+  whileKarlFreezes([this] { arriveByCart(*this, kRide); });
   walkActiveActorTo(flag(kMinersGallerySeen) ? SceneActorPose{414, 370, kLeft} : SceneActorPose{536, 353, kUpLeft});
   sayOnce(kMinersGallerySeen, cue(0));
 }
@@ -260,9 +263,25 @@ void Scene5040::lookIntoBox() {
   sequence().secondarySpeech(kBoxText, sockGone).commit(kMineBox, sockGone ? kKeySeen : kSockSeen).framebufferPatch();
 }
 
+void Scene5040::takeSock() {
+  whileKarlFreezes([this] { runPickup(kSockPickup); });
+}
+
+void Scene5040::takeKey() {
+  whileKarlFreezes([this] { runPickup(kKeyPickup); });
+}
+
 // ---- Karl
 
 RandomIdleAnimation &Scene5040::karl() { return idle(kKarlLayer); }
+
+// He goes on from where he was, also in the middle of a stroke.
+void Scene5040::whileKarlFreezes(const std::function<void()> &action) {
+  const RandomIdleAnimation before = karl();
+  karl().hold();
+  action();
+  karl() = before;
+}
 
 void Scene5040::talk() {
   if (flag(kKarlPhase) != kKarlIdles) return beginSecondarySpeechLine(2, flag(kKarlPhase) == kKarlMines);

@@ -37,9 +37,12 @@ constexpr Speaker kSpeakers[] = {
     {.anchor = {340, 202}, .colour = {63, 63, 63}, .layer = kFillingLayer, .restFrame = 6, .frames = 4, .millis = 125},
 };
 
-constexpr CartArrival kRide = {.layer = kCartLayer, .brakeFrame = 60, .millis = 40, .skippable = true};
+constexpr CartArrival kRide = {
+    .layer = kCartLayer, .brakeFrame = 60, .millis = 40, .fadesIn = false, .firstFrame = 1, .skippable = true};
 
-constexpr SceneEntry kEntries[] = {{.from = {kCartStop.x, kCartStop.y, kLeft}, .then = script<&Scene5060::arrive>()}};
+constexpr SceneEntry kEntries[] = {
+    {.from = {kCartStop.x, kCartStop.y, kLeft}, .fadesIn = true, .then = script<&Scene5060::arrive>()},
+};
 
 constexpr const StepTable &kStairSteps = kActorPathStepDeltaTableSet87;
 constexpr RouteRule kRouteRules[] = {
@@ -59,6 +62,7 @@ constexpr Pickup kRockPickup = {
     .gives = DuzItem::kRock,
     .chunk = 7,
     .frames = 14,
+    .holdsLastFrame = false,
     .done = cue(2),
 };
 

@@ -47,6 +47,7 @@ constexpr Pickup kShovelPickup = {
     .chunk = 8,
     .frames = 13,
     .extra = Extra::kHoldFirst,
+    .holdsLastFrame = false,
     .done = cue(0),
 };
 
@@ -57,6 +58,7 @@ constexpr Pickup kCapPickup = {
     .chunk = 7,
     .frames = 12,
     .extra = Extra::kHoldFirst,
+    .holdsLastFrame = false,
     .done = kCapRemark,
 };
 

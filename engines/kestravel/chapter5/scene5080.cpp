@@ -83,6 +83,7 @@ constexpr Pickup kBookPickup = {
     .chunk = 7,
     .frames = 13,
     .extra = Extra::kHoldFirst,
+    .holdsLastFrame = false,
     .before = staticCue(20, 0, 5),
 };
 

@@ -87,6 +87,7 @@ constexpr Pickup reachedFor(Pickup pickup) {
   pickup.changesAt = 6;
   pickup.frames = 12;
   pickup.extra = Extra::kLastFirst;
+  pickup.holdsLastFrame = false;
   return pickup;
 }
 constexpr Pickup kUnderpantsPickup =

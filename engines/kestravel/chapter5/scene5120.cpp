@@ -3,6 +3,7 @@
 #include "chapter5/elevator.h"
 #include "chapter5/hotel.h"
 #include "scene/playable_scene.h"
+#include "scene/progress_remark.h"
 
 namespace Kestravel {
 namespace {
@@ -249,9 +250,8 @@ void Scene5120::greetBarman() {
       .secondarySpeech(kGreetingText, 1)
       .speakerLine(kBarman, kGreetingText, 2)
       .commit(kBarStage, kBarmanGreeted)
-      .actorPath({273, 334, kDown})
-      .say(staticCue(212, flag(kProgressRemarks)))
-      .commit(kProgressRemarks, std::min(flag(kProgressRemarks) + 1, 255));
+      .actorPath({273, 334, kDown});
+  remarkOnProgress(*this);
 }
 
 void Scene5120::rideTo(uint16 state) {
