@@ -171,30 +171,14 @@ TEST(MainFlow, TheLastStateEndsTheGameSilentlyAndAFailingSceneEndsTheRun) {
   }
 }
 
-constexpr uint16 kStateOfNoScene = 1032;
-
-TEST(MainFlow, AnExitToAMissingSceneIsExplainedAndThePlayerStays) {
+TEST(MainFlow, AStateOfNoSceneEndsTheGame) {
+  constexpr uint16 kStateOfNoScene = 1032;
   FirstGame game;
-  GameplayState &state = game.state();
   game.config().setInt("boot_param", 3020);
-  game.untilIdle().click(400, 400).wait(10'000).call([&] { state.mainFlowState = kStateOfNoScene; });
-  game.script().wait(10'000).quit();
+  game.untilIdle().call([&] { game.state().mainFlowState = kStateOfNoScene; });
   EXPECT_EQ(game.run().code, Error::kNoError);
-  EXPECT_EQ(game.system().messages, Texts{"Scene 1032 is not built yet. You stay where you were."});
-  EXPECT_EQ(state.mainFlowState, 3020);
-  EXPECT_EQ(state.savedActorX, 500);
-}
-
-TEST(MainFlow, AMissingSceneWithNoRoomBeforeItEndsTheGameAfterAMessage) {
-  FirstGame game;
-  game.config().setInt("boot_param", 7000);
-  game.untilIdle().call([&] {
-    game.engine().requestSceneRestart();
-    game.engine().upcomingGameState().savedActorPoseState = 3020;  // not the scene that is left
-    game.engine().upcomingGameState().mainFlowState = kStateOfNoScene;
-  });
-  EXPECT_EQ(game.run().code, Error::kNoError);
-  EXPECT_EQ(game.system().messages, Texts{"Scene 1032 is not built yet. The game ends here."});
+  EXPECT_EQ(game.state().mainFlowState, kStateOfNoScene);
+  EXPECT_TRUE(game.system().messages.empty());
 }
 
 TEST(MainFlow, TheDemoBeginsWithTheCastlesTitleCard) {

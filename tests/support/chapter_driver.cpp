@@ -4,7 +4,9 @@
 
 #include "tests/support/room_bench.h"
 #include "tests/support/room_steps.h"
+#include "tests/support/test_files.h"
 #include "velmora/interface/layout.h"
+#include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -15,6 +17,8 @@ using Common::String;
 constexpr uint32 kPatience = 1'200'000;   // ms for one step
 constexpr uint32 kIdlePatience = 30'000;  // ms for what a room that is not busy does by itself
 constexpr uint32 kLongFrame = 96, kUnseenFrames = 15;
+constexpr uint16 kEpilogueRoom = 9030;
+constexpr size_t kQuitLine = kVelmoraLastChapter;  // of the chapter menu
 constexpr int kLeftEdge = 0, kRightEdge = kVelmoraScreenWidth - 1;
 
 // Each operation only adds steps to the system's script; those added inside a step go before the rest.
@@ -24,7 +28,9 @@ public:
       : _game(game), _script(game.system.script()), _meddle(std::move(meddle)) {}
 
   Common::Error play(const Common::Array<RoomStep> &steps) {
-    if (steps.at(0).number != kVelmoraChapters[Chapter::kHospital].startRoom)
+    if (velmoraChapterReached())
+      skipOpeningAndPick(velmoraChapterOf(steps.at(0).number));
+    else if (steps.at(0).number != kVelmoraChapters[Chapter::kHospital].startRoom)
       _game.system.config().setForThisRun("boot_param", steps[0].text);
     for (const RoomStep &step : steps) _script.call([this, step] { begin(step); });
     _script.call([&] { finish(steps.back()); });
@@ -53,8 +59,20 @@ private:
     _script.call([this] { _finished = true; });
     if (last.kind == RoomStep::kEnd && _game.engine().gameType() != VelmoraGameType::kFull)
       await([] { return false; }, "the demo goes on");
+    else if (last.kind == RoomStep::kEnd && _room == kEpilogueRoom)
+      pickInChapterMenu(kQuitLine);
     else
       _script.quit();
+  }
+
+  void skipOpeningAndPick(uint8 chapter) {
+    _script.wait(1000).key(Common::kKeyEscape);
+    pickInChapterMenu(chapter - 1);
+  }
+
+  void pickInChapterMenu(size_t line) {
+    _script.wait(1000);
+    click(layout::menuLine(line, kQuitLine + 1).center(), true);
   }
 
   void enter(uint16 room) {
@@ -224,6 +242,27 @@ private:
 
 Common::Error playChapter(SecondGame &game, const String &steps, std::function<void()> meddle) {
   return ChapterDriver(game, std::move(meddle)).play(readRoomSteps(steps));
+}
+
+String walkthroughSteps(const String &name) {
+  const Bytes file = readFile(testsFolder() / "velmora/walkthrough" / (name + ".txt"));
+  return {file.begin(), file.end()};
+}
+
+String wholeGameSteps() {
+  String steps;
+  for (unsigned chapter = 1; chapter <= kVelmoraLastChapter; ++chapter)
+    steps += walkthroughSteps(Common::format("chapter%u", chapter));
+  return steps;
+}
+
+bool saveAndLoad(SecondGame &game) {
+  if (!game.scene().canSave()) return false;
+  Common::SeekableReadStream saved(game.save());
+  game.records() = {};
+  game.inventory().startChapter(game.inventory().chapter());
+  if (game.engine().loadGameStream(saved).code == Common::Error::kNoError) return true;
+  throw std::runtime_error(Common::format("A game saved in room %u cannot be loaded", game.room()));
 }
 
 }  // namespace Kestravel::Velmora

@@ -1,7 +1,11 @@
 #include "tests/support/walkthrough.h"
 
+#include <gtest/gtest.h>
+
 #include "core/boot.h"
 #include "host/common/text.h"
+#include "tests/support/formats.h"
+#include "tests/support/sample_first_demo.h"
 #include "tests/support/test_files.h"
 
 using namespace Kestravel;
@@ -12,7 +16,7 @@ using Common::String;
 namespace {
 
 constexpr char kBootWithoutOpening[] = "7000";
-constexpr int kZuzChapter = 7;
+constexpr int kZuzChapter = 7, kLegs = 15;
 
 constexpr struct {
   const char *name;
@@ -45,6 +49,12 @@ Common::Array<String> Walkthrough::names() {
     if (file.path().extension() == ".txt") names.push_back(file.path().stem());
   std::ranges::sort(names);
   return names;
+}
+
+Common::Array<Walkthrough> Walkthrough::wholeStory() {
+  Common::Array<Walkthrough> parts = {Walkthrough("chapter7")};
+  for (int leg = 1; leg <= kLegs; ++leg) parts.emplace_back(Common::format("leg%02d", leg));
+  return parts;
 }
 
 Walkthrough::Walkthrough(const String &name) : Walkthrough(name, textOf(name)) {}
@@ -142,4 +152,18 @@ void Walkthrough::play(FirstGame &game, const Common::Array<Walkthrough> &parts,
   // A game that has ended polls no more, so the player may not get to the line that says so.
   const bool ended = game.state().mainFlowState == kEndOfGameState && player.linesBegun() + 1 >= lines.size();
   if (!(endsTheGame ? ended : game.script().finished())) player.fail("the game has ended");
+}
+
+void Walkthrough::playWithEachSeed(const Common::Array<Walkthrough> &parts, bool savesInEveryRoom) {
+  const char *wanted = std::getenv("SEEDS");
+  const int seeds = wanted ? Common::parseInt(wanted).value() : 1;
+  for (int seed = 1; seed <= seeds; ++seed) {
+    SCOPED_TRACE(Common::format("Seed %d", seed));
+    FirstGame game(parts.front().edition());
+    if (game.engine().isDemo()) reduceToFirstDemo(game.data(), parts.front().edition());
+    game.config().setForThisRun("random_seed", std::to_string(seed));
+    // Tunes that last while Zuz walks to the bone.
+    game.data().provide("RESOURCE.M07", [] { return soundBank(100, Bytes(200'000)); });
+    EXPECT_NO_THROW(play(game, parts, savesInEveryRoom));
+  }
 }

@@ -10,7 +10,8 @@
 //   needs kRodSwap 1
 class Walkthrough {
 public:
-  static Common::Array<Common::String> names();  // of all files, without ".txt"
+  static Common::Array<Common::String> names();    // of all files, without ".txt"
+  static Common::Array<Walkthrough> wholeStory();  // chapter 7 and the 15 legs
 
   explicit Walkthrough(const Common::String &name);
   Walkthrough(const Common::String &name, const Common::String &text);
@@ -20,6 +21,8 @@ public:
   // Runs the game through all parts, or throws. The needs of the first are brought about, those of the others checked.
   // If the last part is a leg (its name begins so), it ends on the map of its last `travel`.
   static void play(FirstGame &game, const Common::Array<Walkthrough> &parts, bool savesInEveryRoom = false);
+  // Each time in a game of its own, with the random seeds 1 to $SEEDS; a failure fails the test.
+  static void playWithEachSeed(const Common::Array<Walkthrough> &parts, bool savesInEveryRoom = false);
 
 private:
   bool readHead(const StoryLine &line);

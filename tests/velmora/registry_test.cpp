@@ -16,6 +16,7 @@ TEST(VelmoraRegistry, ARoomIsFoundByItsNumbersAndNoOthers) {
   for (const VelmoraRoomEntry *entry : velmoraRooms()) {
     EXPECT_TRUE(built.emplace(entry->room.number, &entry->room).second) << entry->room.number << " twice";
   }
+  EXPECT_EQ(built.size(), kWholeGame.size());
   for (uint16 number = 0; number <= 9999; ++number) EXPECT_EQ(findVelmoraRoom(number), built[roomOf(number)]) << number;
 }
 

@@ -3,7 +3,6 @@
 
 #include "tests/support/chapter_driver.h"
 #include "tests/support/test_files.h"
-#include "tests/support/test_room.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -11,18 +10,12 @@ namespace {
 using Common::String;
 using testing::IsEmpty;
 
-Common::FSNode folder() { return testsFolder() / "velmora/walkthrough"; }
-
 Common::Array<String> walkthroughs() {
   Common::Array<String> names;
-  for (const auto &file : std::filesystem::directory_iterator(folder())) names.push_back(file.path().stem());
+  for (const auto &file : std::filesystem::directory_iterator(testsFolder() / "velmora/walkthrough"))
+    names.push_back(file.path().stem());
   std::ranges::sort(names);
   return names;
-}
-
-String stepsOf(const String &name) {
-  const Bytes file = readFile(folder() / (name + ".txt"));
-  return {file.begin(), file.end()};
 }
 
 VelmoraGameType editionOf(const String &name) {
@@ -30,20 +23,14 @@ VelmoraGameType editionOf(const String &name) {
   return name == "museum_demo" ? VelmoraGameType::kMuseumDemo : VelmoraGameType::kFull;
 }
 
-// A chapter can come to its end without the first room of the next one.
-const VelmoraRoomEntry *findRoomOrEmptyStart(uint16 room) {
-  const VelmoraRoomEntry *entry = findVelmoraEntry(room);
-  return entry || room != kVelmoraChapters[velmoraChapterOf(room)].startRoom ? entry : &TestRoom::kEntry;
-}
-
 class VelmoraWalkthrough : public testing::TestWithParam<String> {
 protected:
   void play(std::function<void()> meddle = {}) {
-    EXPECT_EQ(playChapter(game, stepsOf(GetParam()), std::move(meddle)).code, Common::Error::kNoError);
+    EXPECT_EQ(playChapter(game, walkthroughSteps(GetParam()), std::move(meddle)).code, Common::Error::kNoError);
     EXPECT_THAT(game.system.warnings, IsEmpty());
   }
 
-  SecondGame game{editionOf(GetParam()), SampleGame::Look::kPlain, &findRoomOrEmptyStart};
+  SecondGame game{editionOf(GetParam())};
 };
 
 TEST_P(VelmoraWalkthrough, IsPlayedToItsEnd) { play(); }
@@ -54,12 +41,7 @@ TEST_P(VelmoraWalkthrough, GoesOnFromASavedGameAtEveryStageInTheSecondCut) {
   int stages = 0, saves = 0;
   play([&] {
     ++stages;
-    if (!game.scene().canSave()) return;
-    ++saves;
-    Common::SeekableReadStream saved(game.save());
-    game.records() = {};
-    game.inventory().startChapter(game.inventory().chapter());
-    EXPECT_EQ(game.engine().loadGameStream(saved).code, Common::Error::kNoError) << "in room " << game.room();
+    saves += saveAndLoad(game);
   });
   EXPECT_GT(saves, stages / 2);
 }
@@ -70,7 +52,7 @@ INSTANTIATE_TEST_SUITE_P(Files, VelmoraWalkthrough, testing::ValuesIn(walkthroug
 TEST(VelmoraWalkthroughOfTheShack, FitsTheLabelledSampleAndAllowsSavingAtEveryStage) {
   SecondGame game(VelmoraGameType::kShackDemo, SampleGame::Look::kLabelled);
   int saves = 0;
-  EXPECT_EQ(playChapter(game, stepsOf("shack_demo"), [&] { saves += !game.save().empty(); }).code,
+  EXPECT_EQ(playChapter(game, walkthroughSteps("shack_demo"), [&] { saves += !game.save().empty(); }).code,
             Common::Error::kNoError);
   EXPECT_EQ(saves, 14);
   EXPECT_THAT(game.system.warnings, IsEmpty());

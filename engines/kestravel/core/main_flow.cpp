@@ -1,6 +1,4 @@
 // KestravelEngine: the way from the start of the program through the story to its end.
-#include <utility>
-
 #include "core/boot.h"
 #include "core/engine.h"
 #include "host/common/log.h"
@@ -21,17 +19,6 @@ bool returnToWhereTheActorStood(GameplayState &state) {
   state.mainFlowState = state.savedActorPoseState;
   state.hasSavedActorPose = true;
   return true;
-}
-
-// A room or the travel screen can be gone back to; a cutscene has moved the story on. False: the game ends.
-bool turnBackFromMissingScene(KestravelEngine &engine, uint16 cameFrom) {
-  GameplayState &state = engine.gameState();
-  const uint16 missing = state.mainFlowState;
-  const bool storyRests = cameFrom == kTravelScreenState || isGameplayStateInScene(cameFrom, state.savedActorPoseState);
-  const bool goesOn = storyRests && returnToWhereTheActorStood(state);
-  engine.system().dialogs().message(Common::format("Scene %u is not built yet. %s", missing,
-                                                   goesOn ? "You stay where you were." : "The game ends here."));
-  return goesOn;
 }
 
 }  // namespace
@@ -75,17 +62,16 @@ bool KestravelEngine::playFirstStoryState(int bootParam) {
 }
 
 Common::Error KestravelEngine::runMainFlow() {
-  for (uint16 state = 0; !shouldQuit();) {
+  while (!shouldQuit()) {
     adoptPendingState();
-    const uint16 cameFrom = std::exchange(state, _gameState.mainFlowState);
-    if (state == kEndOfGameState) break;
+    const uint16 state = _gameState.mainFlowState;
     if (state == kTravelScreenState) {
       if (!runTravelScreen()) return {Common::Error::kReadingFailed, "The travel screen has no scene to go back to"};
       continue;
     }
     const GameplaySceneRunResult result = runGameplayScene(*this, state);
     if (result == kSceneFailed) return {Common::Error::kReadingFailed};
-    if (result == kSceneNotFound && !turnBackFromMissingScene(*this, cameFrom)) break;
+    if (result == kSceneNotFound) break;
   }
   debugC(1, kDebugGeneral, "Gameplay preview completed; current main-flow state is 0x%04x", _gameState.mainFlowState);
   return {};
