@@ -22,6 +22,7 @@ enum : uint16 {
 };
 
 inline constexpr Rgb6 kZuzColour = {63, 40, 50}, kVavizuzuColour = {40, 22, 11}, kAccompliceColour = {32, 50, 0};
+inline constexpr Rgb6 kGuardColour = {48, 63, 0};
 
 inline constexpr AmbientAudioProfile kMuseumMusic = {.firstCue = 14, .cues = 3};
 

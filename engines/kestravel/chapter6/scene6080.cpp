@@ -65,7 +65,7 @@ constexpr IdleFigure kIdles[] = {{.layer = kZuzLayer, .millis = 60, .states = kZ
 constexpr Speaker kSpeakers[] = {
     {.anchor = {340, 235}, .colour = kZuzColour, .layer = kZuzLayer, .millis = 125},
     {.anchor = {366, 190}, .colour = kZuzColour, .layer = kFreedZuzLayer, .restFrame = kZuzStands, .millis = 125},
-    {.anchor = {436, 250}, .colour = {48, 63, 0}, .layer = kGuardLayer, .restFrame = 9, .millis = 125},
+    {.anchor = {436, 250}, .colour = kGuardColour, .layer = kGuardLayer, .restFrame = 9, .millis = 125},
 };
 
 constexpr Common::Point kDoorway = {773, 333}, kLookout = {715, 342};
@@ -114,6 +114,7 @@ void Scene6080::arrive() {
 void Scene6080::overhearGuard() {
   tracks().setActive(_guardLoop, false);
   playAnimationFrames(kGuardLayer, AnimationTransition(5, 9, 9, 75).unskippable());
+  idle(kZuzLayer).settle();
   beginSpeakerLine(kGuard, kGuardText, 0);
   settleIdle(kZuzLayer);
   beginSpeakerLine(kZuz, kGuardText, 1);
