@@ -45,6 +45,7 @@ enum : uint8 { kZariz, kZarizAtDoor, kVavizuzu, kZarizOnPhone, kStartledZariz, k
 enum : uint8 { kZarizSpot = 5, kMagnifierSpot, kDeskItemSpot, kGuardedItemSpot, kKnownZarizName = 11 };
 enum : uint8 { kReceiverDown = 17, kReceiverLifted, kDeskFront, kPhoningChunk = 21, kRatChunk, kFlightChunk };
 constexpr uint8 kReceiverSound = 16, kFarewell = 6;
+constexpr uint8 kAsksForVavizuzu = 1;   // a choice's effect
 constexpr uint8 kLateBranchPlayed = 2;  // of kRevival
 
 constexpr uint8 kDoorFrames[] = {0, 1, 2, 3, 4, 5, 4, 3, 4, 5, 4, 3, 2, 1, 0};
@@ -78,7 +79,7 @@ constexpr Speaker kSpeakers[] = {
 
 // clang-format off
 constexpr DialogueRow kChoices[] = {
-    {.choice = 0, .line = 2, .reply = kNoReply, .move = Move::kEnd, .effect = 1},  // may he see Vavizuzu?
+    {.choice = 0, .line = 2, .reply = kNoReply, .move = Move::kEnd, .effect = kAsksForVavizuzu},
     {.choice = 1, .line = 3, .reply = 3, .move = Move::kDeeper, .once = true},
     {.choice = 2, .line = 4, .reply = 4, .once = true},
     {.choice = 3, .line = 5, .reply = 5, .once = true},

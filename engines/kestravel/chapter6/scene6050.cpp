@@ -80,8 +80,8 @@ constexpr IdleState kGuardIdle[] = {
 constexpr IdleFigure kIdles[] = {{.layer = kGuardLayer, .millis = 125, .states = kGuardIdle}};
 
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {350, 110}, .colour = {48, 63, 0}, .layer = kGuardLayer, .restFrame = 40, .idleAfter = kLookingUp},
-    {.anchor = {350, 110}, .colour = {48, 63, 0}, .layer = kGuardLayer, .restFrame = 45, .idleAfter = kLookingUp},
+    {.anchor = {350, 110}, .colour = kGuardColour, .layer = kGuardLayer, .restFrame = 40, .idleAfter = kLookingUp},
+    {.anchor = {350, 110}, .colour = kGuardColour, .layer = kGuardLayer, .restFrame = 45, .idleAfter = kLookingUp},
 };
 
 // clang-format off

@@ -51,6 +51,7 @@ enum : uint8 { kResting, kBlinking };
 
 constexpr uint8 kBanterId = 1, kAnswerId = 2, kProvokingBanter = 3, kLinesPerAnswer = 4;
 constexpr uint16 kBanterText = 42, kRescueChoiceText = 96, kRescueReplyText = 97;
+constexpr uint8 kFarewell = 6, kGivingUp = 5;
 constexpr uint8 kHandsOverToDuz = 1, kWins = 2;  // effects of choices
 constexpr uint8 kScrewdriver = 9;                // of kMultiTool
 
@@ -83,7 +84,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 2, .line = 2, .reply = 2, .once = true},
     {.choice = 3, .line = 3, .reply = 3, .once = true},
     {.choice = 4, .line = 5, .reply = 5, .once = true},
-    {.choice = 5, .line = 6, .reply = 6, .move = Move::kEnd},
+    {.choice = 5, .line = kFarewell, .reply = kFarewell, .move = Move::kEnd},
 };
 
 constexpr DialogueRow kRescueChoices[] = {
@@ -92,7 +93,7 @@ constexpr DialogueRow kRescueChoices[] = {
     {.choice = 2, .line = 2, .reply = 3, .once = true},
     {.choice = 3, .line = 3, .reply = 4, .once = true},
     {.choice = 4, .line = 4, .reply = 5, .move = Move::kDeeper, .once = true},
-    {.choice = 5, .line = 5, .reply = kNoReply, .move = Move::kEnd},
+    {.choice = 5, .line = kGivingUp, .reply = kNoReply, .move = Move::kEnd},
     {.level = 1, .choice = 0, .line = 6, .reply = 7, .once = true},
     {.level = 1, .choice = 1, .line = 8, .reply = 9, .once = true},
     {.level = 1, .choice = 2, .line = 10, .reply = 11, .once = true},
@@ -238,7 +239,7 @@ void Scene7100::talk() {
     return false;
   };
   talk.exchange(0, 0);
-  talk.run(6, 6);
+  talk.run(kFarewell, kFarewell);
   _talking = false;
 }
 
@@ -335,7 +336,7 @@ void Scene7100::attemptRescue() {
 bool Scene7100::persuade() {
   Conversation talk(*this, kRescueChoices, kRescueDuz, kRescueChoiceText, kRescueReplyText);
   talk.open(1, 0, 4, hasInventoryItem(ZuzItem::kBriefcaseFind));
-  return talk.run(5, kNoReply) == Conversation::kFinished && talk.lastRow().effect == kWins;
+  return talk.run(kGivingUp, kNoReply) == Conversation::kFinished && talk.lastRow().effect == kWins;
 }
 
 void Scene7100::succeed() {
