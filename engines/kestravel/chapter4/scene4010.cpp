@@ -161,6 +161,7 @@ void Scene4010::arriveFromBridge() {
   runEntryPath(568, 273, kLeft, 245, 361);
   beginSecondarySpeechLine(1, 10);
   setFlag(kHeckerAcquaintance, kSeenGone);
+  applySceneStateToHotspotsAndPatches();
 }
 
 void Scene4010::crossBridge() {
