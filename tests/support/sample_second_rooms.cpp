@@ -5,6 +5,7 @@
 
 #include "host/common/text.h"
 #include "tests/support/sample_art.h"
+#include "tests/support/sample_second_panels.h"
 #include "tests/support/velmora_formats.h"
 #include "velmora/media/strings.h"
 
@@ -26,6 +27,12 @@ constexpr uint8 kFirstLowerHotspot = 12, kLastLowerHotspot = 17, kGalleryZone = 
 constexpr int kGalleryRows = 400, kLowerLevel = 600, kHallBoxRows = 191;
 
 uint8 floorZone(const VelmoraRoom &room) { return kFloorZones.contains(room.number) ? kFloorZones.at(room.number) : 1; }
+
+// The part of the room that the view can reach.
+Common::Rect inSight(const VelmoraRoom &room) {
+  return {std::max<int>(0, room.camera.minX), 0, std::min<int>(room.size.x, room.camera.maxX + kView.x),
+          std::min<int>(room.size.y, room.camera.maxY + kView.y)};
+}
 
 bool inCloseUp(const VelmoraRoom &room, uint8 hotspot) {
   return std::ranges::any_of(room.otherMasks,
@@ -97,8 +104,9 @@ Bytes clipSign(const VelmoraRoom &room, const Clip &clip, int place) {
   }
   Common::Array<int> order;
   for (int frame = 0; frame < clip.frames; ++frame) order.push_back(frame * kSteps / clip.frames);
-  const int left = (room.size.x - kColumns * (kWidth + kGap)) / 2 + place % kColumns * (kWidth + kGap);
-  return spanAnimation(pictures, order, {left, room.size.y - (place / kColumns + 1) * (kHeight + kGap)});
+  const Common::Rect sight = inSight(room);
+  const int left = sight.center().x - kColumns * (kWidth + kGap) / 2 + place % kColumns * (kWidth + kGap);
+  return spanAnimation(pictures, order, {left, sight.bottom - (place / kColumns + 1) * (kHeight + kGap)});
 }
 
 }  // namespace
@@ -112,7 +120,7 @@ Boxes hotspotBoxes(const VelmoraRoom &room) {
     (room.number == kHall && id >= kFirstLowerHotspot && id <= kLastLowerHotspot ? lower : upper).push_back(uint8(id));
   }
 
-  const int left = std::max<int>(0, room.camera.minX), right = std::min<int>(room.size.x, room.camera.maxX + kView.x);
+  const int left = inSight(room).left, right = inSight(room).right;
   Boxes boxes;
   addBoxes(boxes, upper, {left, 0, right, room.number == kHall ? kHallBoxRows : room.size.y / 2});
   addBoxes(boxes, lower, {left, kLowerLevel, right, kLowerLevel + kHallBoxRows});
@@ -147,6 +155,7 @@ Bytes samplePicture(Common::Point size, const Common::String &title, const Commo
 }
 
 void addSampleRoom(SampleGame::Chunks &chunks, const VelmoraRoom &room, Look look) {
+  if (look == Look::kLabelled) addSamplePanels(chunks, room);
   const Boxes boxes = room.mask ? hotspotBoxes(room) : Boxes();
   const Common::Point size{room.size.x, room.pictureHeight ? room.pictureHeight : room.size.y};
   chunks.emplace(room.picture, roomPicture(room, room.picture, size, boxes, look));

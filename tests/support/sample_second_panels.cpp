@@ -1,0 +1,145 @@
+#include "tests/support/sample_second_panels.h"
+
+#include "host/common/text.h"
+#include "tests/support/sample_art.h"
+#include "tests/support/sample_second_rooms.h"
+#include "tests/support/velmora_formats.h"
+#include "velmora/chapter4/melody.h"
+#include "velmora/chapter4/town_map.h"
+#include "velmora/media/strings.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using Common::Point, Common::Rect, SampleArt::Canvas;
+using Chunks = SampleGame::Chunks;
+
+constexpr Rect kView(0, 0, 1024, 600);
+
+Graphics::ManagedSurface clear(const Rect &area) {
+  return {area.width(), area.height(), Graphics::PixelFormat::createFormatRGB565()};
+}
+
+void drawPlate(Canvas canvas, const Rect &box, const Common::String &label, SampleArt::Colour colour) {
+  canvas.fill(box, colour);
+  canvas.frame(box, SampleArt::kGold);
+  canvas.centredText(label, box.center() - Point(0, SampleArt::kGlyphHeight), SampleArt::kWhite, 2);
+}
+
+Bytes platePatch(const Rect &box, const Common::String &label, SampleArt::Colour colour) {
+  Graphics::ManagedSurface plate = clear(box);
+  drawPlate(Canvas(plate), plate.bounds(), label, colour);
+  return blockList(plate, {box.left, box.top});
+}
+
+Bytes closeUpPatch(const VelmoraRoom &room, const char *note) {
+  Graphics::ManagedSurface picture = clear(kView);
+  Canvas canvas(picture);
+  canvas.ground(kView.center().y);
+  canvas.title(Common::format("%u, close-up", room.number), note, {kView.center().x, 200});
+  return blockList(picture, {});
+}
+
+void paintKeypad(Chunks &chunks, const VelmoraRoom &room) {
+  constexpr const char *kKeys[] = {"1", "2", "3", "4", "5", "6", "7", "8", "9", "Clear", "0", "Enter"};
+  constexpr uint8 kCasingSpot = 16;
+  constexpr int kFirstKeyDown = 3, kCleanPanel = 15, kWrongLight = 19, kAcceptedLight = 20, kFirstDigitMark = 21;
+  constexpr Rect kCasing(342, 70, 682, 560), kLight(362, 140, 662, 176), kState(362, 510, 662, 546);
+
+  Graphics::ManagedSurface picture = clear(kView);
+  Canvas canvas(picture);
+  canvas.ground(kView.bottom);
+  canvas.title("4140", "Click beside the keypad to step back", {170, 240});
+  drawPlate(canvas, kCasing, "", SampleArt::kSlate);
+  drawPlate(canvas, kLight, "", SampleArt::kBlack);
+
+  // The casing has the highest number and would lie on the keys, so only its head is a hotspot.
+  Boxes boxes{{kCasingSpot, {kCasing.left, kCasing.top, kCasing.right, 190}}};
+  for (int key = 0; key < std::ssize(kKeys); ++key) {
+    const Rect box = boxes[key + 1] = Rect(362, 190, 462, 268).movedBy(key % 3 * 100, key / 3 * 78);
+    drawPlate(canvas, box, kKeys[key], SampleArt::kBox);
+    chunks[kFirstKeyDown + key] = platePatch(box, kKeys[key], SampleArt::kShirt);
+  }
+  for (int digit = 0; digit < 4; ++digit) {
+    const Rect box = Rect(362, 86, 431, 130).movedBy(digit * 77, 0);
+    drawPlate(canvas, box, "", SampleArt::kBlack);
+    chunks[kFirstDigitMark + digit] = platePatch(box, "*", SampleArt::kBlack);
+  }
+  for (int chunk = kCleanPanel; const char *state : {"clean", "varnished", "code 9416"})
+    chunks[chunk++] = platePatch(kState, state, SampleArt::kSlate);
+  chunks[kWrongLight] = platePatch(kLight, "wrong", SampleArt::kRed);
+  chunks[kAcceptedLight] = platePatch(kLight, "accepted", SampleArt::kGreen);
+  chunks[room.picture] = std::move(picture.bytes);
+  addMask(chunks, room.mask, room, boxes);
+}
+
+// The view's clip holds the keys at rest; that of the keys has six frames for each of them while it is down.
+void paintKeyboard(Chunks &chunks, const VelmoraRoom &room) {
+  constexpr int kKeysClip = 6, kViewClip = 9, kNotes = 7, kFramesDown = 6;
+  constexpr Rect kBoard(112, 60, 912, 290);
+  const OtherMask &mask = room.otherMasks.front();
+
+  Graphics::ManagedSurface view = clear(kBoard);
+  Frames keysDown(1 + kNotes, clear(kBoard));
+  Common::Array<int> order{0};
+  Boxes boxes;
+  for (int key = 0; key <= kNotes; ++key) {
+    const Rect box = Rect(0, 0, 100, kBoard.height()).movedBy(key * 100, 0);
+    boxes[mask.first + key] = box.movedBy(kBoard.left, kBoard.top);
+    const Common::String label = key < kNotes ? Common::format("Key %d", key + 1) : "Leave";
+    drawPlate(Canvas(view), box, label, key < kNotes ? SampleArt::kSlate : SampleArt::kBlack);
+    if (key == kNotes) break;
+    drawPlate(Canvas(keysDown[1 + key]), box, label, SampleArt::kShirt);
+    order.insert(order.end(), kFramesDown, 1 + key);
+  }
+  for (int place = 1; const uint8 note : kAcceptedMelody)
+    Canvas(view).centredText(Common::format("note %d", place++), {note * 100 + 50, 190}, SampleArt::kGold);
+  chunks[kViewClip] = spanAnimation({view}, {0, 0}, {kBoard.left, kBoard.top});
+  chunks[kKeysClip] = spanAnimation(keysDown, order, {kBoard.left, kBoard.top});
+  addMask(chunks, mask.chunk, room, boxes);
+}
+
+// Roads lead from the main street to the other places. The trailer is a patch, since it appears late.
+void paintTownMap(Chunks &chunks, const VelmoraRoom &room) {
+  using namespace TownMap;
+  constexpr int kTrailerPatch = 4;
+  const std::map<uint8, Point> centres{{kTownsEnd, {170, 500}}, {kMainStreet, {512, 330}}, {kDidirsStreet, {840, 480}},
+                                       {kJoshua, {840, 150}},   {kTrailer, {170, 110}},    {kBoilerStreet, {230, 230}}};
+  VelmoraStrings strings;
+  strings.load(Common::Language::kEnglish);
+
+  Graphics::ManagedSurface picture = clear(kView);
+  Canvas canvas(picture);
+  canvas.ground(0);
+  canvas.title(std::to_string(room.number), "the map of the town", {kView.center().x, 30});
+  for (const VelmoraHotspot &spot : room.hotspots)
+    if (spot.id != kTrailer) canvas.line(centres.at(kMainStreet), centres.at(spot.id), 14, SampleArt::kGrey);
+
+  Boxes boxes;
+  for (const VelmoraHotspot &spot : room.hotspots) {
+    const Common::String name = Common::toUtf8(strings.hotspotName(room.number, spot.id));
+    const int half = int(name.size()) * SampleArt::kGlyphWidth + 20;
+    const Rect box = boxes[spot.id] = Rect(-half, -36, half, 36).movedBy(centres.at(spot.id).x, centres.at(spot.id).y);
+    if (spot.id == kTrailer)
+      chunks[kTrailerPatch] = platePatch(box, name, SampleArt::kBox);
+    else
+      drawPlate(canvas, box, name, SampleArt::kBox);
+  }
+  chunks[room.picture] = std::move(picture.bytes);
+  addMask(chunks, room.mask, room, boxes);
+}
+
+}  // namespace
+
+void addSamplePanels(Chunks &chunks, const VelmoraRoom &room) {
+  switch (room.number) {
+  case 4140: paintKeypad(chunks, room); break;
+  case 6290: paintKeyboard(chunks, room); break;
+  case 6350:
+  case 8350: paintTownMap(chunks, room); break;
+  case 7050: chunks[4] = closeUpPatch(room, "the sight in the side room"); break;
+  case 8100: chunks[7] = closeUpPatch(room, "the prayer"); break;
+  }
+}
+
+}  // namespace Kestravel::Velmora
