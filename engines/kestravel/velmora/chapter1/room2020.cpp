@@ -212,7 +212,7 @@ struct Scene2020 final : VelmoraRoomScene {
     if (!hospital.wayOutNoticed) return say(kAboutWayOut, 0);
     if (!hospital.wayOutUses) say(kAboutWayOut, 1);
     hospital.wayOutUses = std::min(2, hospital.wayOutUses + 1);
-    const uint8 volume = uint8(std::clamp(actorHeight() * 255 / VelmoraActor::kFullHeight, 0.f, 255.f));
+    const uint8 volume = VelmoraActor::footstepVolume(actorHeight());
     Playback &climbing = play(kClimbingOut);
     for (const unsigned position : {21, 35, 41}) climbing.footstep(position, 1, actor().x, volume);
     then([this] { showFilm(WardFilm::kWayToStoreroom); });

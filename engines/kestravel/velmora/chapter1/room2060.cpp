@@ -1,6 +1,4 @@
 // The hospital room next to the ward, where the things for the escape are found.
-#include <algorithm>
-
 #include "velmora/inventory/hospital_items.h"
 #include "velmora/scene/room_scene.h"
 
@@ -142,7 +140,7 @@ struct Scene2060 final : VelmoraRoomScene {
   }
 
   void goBackToWard() {
-    const uint8 volume = uint8(std::clamp(actorHeight() * 255 / VelmoraActor::kFullHeight, 0.f, 255.f));
+    const uint8 volume = VelmoraActor::footstepVolume(actorHeight());
     play(kGoingOut).footstep(23, 1, actor().x, volume).footstep(36, 1, actor().x, volume);
     leaveRoom(Place::kWardFromStoreroom, {265, 456});
   }

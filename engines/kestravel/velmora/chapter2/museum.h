@@ -13,6 +13,8 @@ enum OfferState : uint8 { kOfferGiven = 1, kGiftTaken = 2 };
 enum BowlState : uint8 { kBowlEmpty, kBowlFilled, kBowlWithOffer };
 enum KeypadState : uint8 { kKeypadUntouched, kKeypadVarnished, kKeypadUsedByZavur, kKeypadReadable, kKeypadAccepted };
 
+inline constexpr uint16 kFindSound = 37;  // of the find from the cabinet
+
 enum MuseumFilm : uint8 {
   kFirstArrivalFilm,
   kSecondArrivalFilm,

@@ -1,8 +1,7 @@
 // Divor's room, where the museum demo begins. She walks to her laser now and then; once that is tampered with she stays
 // there, and a gift makes her leave.
-#include "velmora/chapter2/divor.h"
+#include "velmora/chapter2/divors_walk.h"
 #include "velmora/inventory/museum_items.h"
-#include "velmora/scene/room_scene.h"
 #include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
@@ -23,18 +22,18 @@ enum Cue : uint16 {
 };
 // clang-format on
 enum Patch : uint16 { kSwappedPatch = 9, kSwappedBackPatch = 10, kKeypadAidGonePatch = 11 };
-enum Sound : uint16 { kFindSound = 37, kGiftSound = 48 };
+constexpr uint16 kGiftSound = 48;
 enum Swap : uint8 { kNotSwapped, kSwapped, kSwappedBack };
 constexpr Speaker kDivor = kPartner;
-constexpr Clip kLeftBehind{12, 2}, kSwappingClip{17, 43}, kFillingBowl{18, 35}, kAtLaser{19, 13};  // chunk, frames
-constexpr Clip kHandOver{20, 24}, kHoldingFind{21, 56}, kAtHerHand{22, 1}, kWalkingOff{23, 95}, kWalkingBack{24, 101};
+constexpr Clip kSwappingClip{17, 43}, kFillingBowl{18, 35}, kAtLaser{19, 13};  // chunk, frames
+constexpr Clip kHandOver{20, 24}, kHoldingFind{21, 56}, kAtHerHand{22, 1};
 constexpr int kFindHeldUp = 29;  // frame
 constexpr Common::Point kBeforeDivor{382, 529}, kOnGallery{873, 311};
 constexpr RoomExit kToHall{.room = Place::kHallFromDivor, .point = kOnGallery, .upper = true, .door = true};
 constexpr RoomExit kToHallInDemo{.room = Place::kHall, .point = kOnGallery, .upper = true, .door = true};
 
-struct Scene4050 final : VelmoraRoomScene {
-  using VelmoraRoomScene::VelmoraRoomScene;
+struct Scene4050 final : DivorsWalk {
+  using DivorsWalk::DivorsWalk;
 
   // clang-format off
   static VelmoraRoom describe() {
@@ -158,36 +157,6 @@ struct Scene4050 final : VelmoraRoomScene {
     });
     // clang-format on
   }
-
-  void watchHerWalk() {
-    walkOff();
-    then([this] { playFilm(museumFilm(kDivorsWalkFilm)); });
-    then([this] {
-      museum.divorWalkSeen = 1;
-      playWalk(kWalkingBack, kDivorsStepsBack).at(90, [this] { showLeftBehind(1); });
-    });
-    then([this] {
-      planWalk(15);
-      rebuild();
-    });
-  }
-
-  void walkOff() {
-    playWalk(kWalkingOff, kDivorsStepsOff).at(8, [this] { showLeftBehind(0); });
-  }
-
-  Playback &playWalk(Clip clip, std::span<const MuseumFootstep> steps) {
-    Playback &walk = play(clip).showActor();
-    for (const MuseumFootstep &step : steps) walk.footstep(step.position, 1, step.x, 255);
-    return walk;
-  }
-
-  void showLeftBehind(unsigned frame) {
-    _leftBehind = frame;
-    paint(kLeftBehind, frame);
-  }
-
-  void planWalk(unsigned seconds) { _nextWalk = now() + 1000 * (seconds + random(5)); }
 
   void lookAtSwapSpot() {
     const uint8 afterSwap = museum.swapState == kSwappedBack ? 3 : museum.divorState ? 2 : 1;
@@ -338,17 +307,22 @@ struct Scene4050 final : VelmoraRoomScene {
   bool divorAtLaser() const { return museum.divorState == kDivorAtLaser; }
   bool undisturbed() const { return idle() && !inventoryOpen(); }
 
-  void prepareCustomGameplayLoop() override { planWalk(15); }
+  void prepareCustomGameplayLoop() override { planWalk(kPause); }
   void advanceCustomGameplayLoop(uint32) override {
+    animateDivor();
+    letHerWalkWhenDue();
+  }
+  void animateDivor() {
     if (busy() || inventoryOpen()) stopAmbientSpeech();
     if (speaker() == kDivor || !ambientSpeech().subtitle().empty())
       _divor.talk(mouthOf(kDivor));
     else if (_divor.idle(now(), undisturbed() && camera().x >= 23, _random) && undisturbed())
       if (startAmbientSpeech(kMuttering, random(3), kDivor)) _divor.talk(0);
-
+  }
+  void letHerWalkWhenDue() {
     if (museum.divorState != kDivorAtHerPlace || now() < _nextWalk) return;
     if (undisturbed() && actor().x <= 529) watchHerWalk();
-    planWalk(25);
+    planWalk(kLongPause);
   }
 
   // Each rebuild also begins her idling anew.
@@ -411,8 +385,6 @@ struct Scene4050 final : VelmoraRoomScene {
 
   VelmoraSaveState::MuseumItems &_items = _inventory.museum();
   DivorAnimation _divor;
-  std::optional<unsigned> _leftBehind;  // frame
-  uint32 _nextWalk = 0;
 };
 
 }  // namespace

@@ -1,9 +1,7 @@
 // The museum's hall, with a gallery above it. Zavur must be lured to the lab's keypad before its code can be read.
-#include <algorithm>
-
+#include "velmora/chapter2/hall_floors.h"
 #include "velmora/chapter2/museum.h"
 #include "velmora/inventory/museum_items.h"
-#include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -31,8 +29,8 @@ constexpr Common::Point kOnLeftStairs{140, 504}, kBeforeZavur{921, 813}, kLabDoo
 constexpr RoomExit kToCabinetRoom{.room = Place::kCabinetRoom, .point = {934, 563}, .upper = true, .door = true};
 constexpr RoomExit kToDivor{.room = Place::kDivorsRoom, .point = {382, 529}, .upper = true, .door = true};
 
-struct Scene4060 final : VelmoraRoomScene {
-  using VelmoraRoomScene::VelmoraRoomScene;
+struct Scene4060 final : HallFloors {
+  using HallFloors::HallFloors;
 
   // clang-format off
   static VelmoraRoom describe() {
@@ -347,7 +345,6 @@ struct Scene4060 final : VelmoraRoomScene {
   }
 
   bool zavurInLab() const { return museum.zavurAway == kZavurInLab; }
-  bool onGallery() const { return _state.upperFloor; }
 
   void applyCustomHotspotState(RoomMap &map) override {
     onGallery() ? map.keepZones(5, 6) : map.keepZones(1, 4);
@@ -365,22 +362,6 @@ struct Scene4060 final : VelmoraRoomScene {
     if (spot.id == kLeftStairsDown || spot.id == kRightStairsDown) spot.useVariant = "downstairs";
     if (spot.id == kLeftStairsUp || spot.id == kRightStairsUp) spot.useVariant = "upstairs";
   }
-  int sceneViewportYOffset() const override {
-    return onGallery() ? 0 : std::clamp(VelmoraRoomScene::sceneViewportYOffset(), 200, 600);
-  }
-  float actorHeight() const override {
-    if (onGallery()) return VelmoraRoomScene::actorHeight();
-    const float x = actor().x, y = actor().y;
-    if (inZone({7, 8})) return 0.43708611f * y - 140.649f;
-    if (inZone({12, 13})) return 0.29007635f * y - 33.519085f;
-    return ((0.43478259f * y - 118.69566f) + (-0.08982036f * x + 258.26346f)) / 2;
-  }
-  void setupActorDepth(std::array<int16, 9> &lines) const override {
-    const auto hides = [](bool behind) -> int16 { return behind ? 1199 : 0; };
-    lines = {hides(true), hides(inZone({1})), hides(inZone({13, 15, 16, 17})), hides(inZone({7, 8, 19})),
-             hides(inZone({17, 18}))};
-  }
-  bool inZone(std::initializer_list<uint8> zones) const { return std::ranges::count(zones, walkZone()); }
   void drawCustomComposite(Graphics::Surface &surface, bool front) override {
     if (front || museum.zavurAway) return;
     demo() ? drawClip(surface, kZavurAtWork, 0) : drawLoop(surface, kZavurAtWork);

@@ -23,7 +23,7 @@ enum Cue : uint16 {
 };
 enum Patch : uint16 { kKeyGone = 6, kTankToolGone = 8, kFirstChamberPatch = 13, kScannerUsed = 28 };
 enum Sound : uint16 {
-    kDoorSound = 32, kChamberSound = 33, kButtonSound = 34, kFindSound = 37, kNitrogenSound = 41,
+    kDoorSound = 32, kChamberSound = 33, kButtonSound = 34, kNitrogenSound = 41,
     kTankOpensSound = 42, kTankShutsSound = 43, kScannerSound = 55,
 };
 // clang-format on
@@ -111,7 +111,7 @@ struct Scene4100 final : VelmoraRoomScene {
     });
   }
 
-  void lookAtScanner() { look(10, museum.labSpot6Seen); }
+  void lookAtScanner() { look(10, museum.scannerSeen); }
 
   void lookAtTank() { look(14, museum.tankSeen); }
 
@@ -323,7 +323,7 @@ struct Scene4100 final : VelmoraRoomScene {
     if (spot.id == kTank && museum.tankSeen) spot.interfaceName = "nitrogenTank";
     if (spot.id == kKeySpot && museum.keySeen) spot.interfaceName = "key";
     if (spot.id == kMicroscope && museum.microscopeSeen) spot.interfaceName = "electronMicroscope";
-    if (spot.id == kScanner && museum.labSpot6Seen) spot.look.approach = kTurn;
+    if (spot.id == kScanner && museum.scannerSeen) spot.look.approach = kTurn;
     if (item || !museum.chamberRunning) return;
     if (spot.id == kChamber) spot.useVariant = "open";
     if (spot.id == kInsideChamber) spot.use.approach = kWalkAndFace;

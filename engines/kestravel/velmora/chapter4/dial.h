@@ -8,6 +8,7 @@
 
 namespace Kestravel::Velmora::Dial {
 
+enum Cue : uint16 { kByHand = 8, kListening = 9 };  // the same at the safe and at its dial
 enum class Turn : uint8 { kNone, kDown, kUp };
 enum class Result : uint8 { kNothing, kRefused, kTurned, kNumberFound };
 

@@ -1,5 +1,6 @@
 // Didir's place. He greets the player and answers questions. Once he has his gift, a talk leads on to the town's end.
 #include "velmora/chapter4/didirs_place.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 #include "velmora/scene/props.h"
 
@@ -10,7 +11,6 @@ using namespace TownItem;
 
 constexpr uint8 kDoor = 2, kFittingSpot = 6, kWayToMap = 7, kKnownDidirName = 8;
 enum Cue : uint16 { kGreeting = 0, kGiving = 9, kTakingFitting = 11, kShowing = 12, kAsks = 81, kAnswers = 91 };
-enum Gift : uint8 { kGiftWanted = 1, kGiftGiven = 2 };
 constexpr uint16 kFittingGonePatch = 5;
 constexpr Clip kDidirClip{6, 113}, kHandOver{7, 29}, kHandOverFront{8, 24};  // chunk, frames
 

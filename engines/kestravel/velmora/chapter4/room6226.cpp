@@ -12,7 +12,6 @@ enum Cue : uint16 { kThrowing = 23, kTakingFind = 26 };
 constexpr uint8 kKnownFindName = 6;
 constexpr uint16 kFindGonePatch = 11, kPotSound = 62;
 constexpr Clip kThrowingClip{12, 49};  // chunk, frames
-const Ambience kMusicGoesOn{.mode = Ambience::kSilent};
 
 struct Scene6226 final : WorkshopFront {
   using WorkshopFront::WorkshopFront;
@@ -74,7 +73,7 @@ struct Scene6226 final : WorkshopFront {
   void customizeHotspot(HotspotView &spot, uint8) const override {
     if (spot.id == kFindSpot && _find == kExamined) spot.name = kKnownFindName;
   }
-  const Ambience &ambience() const override { return town.kevinLeft ? kMusicGoesOn : descriptor().ambience; }
+  const Ambience &ambience() const override { return town.kevinLeft ? kMusicLeftAlone : descriptor().ambience; }
 
   uint8 &_landing = town.saloonStreetObjectState, &_find = town.item30SpotState;
 };

@@ -1,5 +1,6 @@
 // The saloon, with a pot. A search of its corner finds the tool for the strap, and later half of Didir's gift.
 #include "velmora/chapter4/saloon.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
@@ -7,7 +8,7 @@ namespace {
 
 using namespace TownItem;
 
-constexpr uint8 kPotSpot = 3, kKnownCornerName = 10, kGiftWanted = 1;
+constexpr uint8 kPotSpot = 3, kKnownCornerName = 10;
 constexpr uint16 kTakingPot = 4, kSearchSound = 15;
 
 struct Scene6240 final : Saloon {

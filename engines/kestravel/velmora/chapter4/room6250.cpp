@@ -9,7 +9,7 @@ namespace {
 using namespace TownItem;
 
 enum Spot : uint8 { kWayUp = 2, kSafeSpot = 3, kDialSpot = 5 };
-enum Cue : uint16 { kByHand = 8, kListening = 9 };
+using enum Dial::Cue;
 enum SafeFrame : uint8 { kShut = 0, kOpen = 44, kEmptied = 64 };
 constexpr uint16 kFindTune = 39;
 constexpr Clip kClimbingUp{5, 61}, kClimbingDown{6, 79}, kTryingSafe{7, 33};  // chunk, frames

@@ -10,7 +10,6 @@ using namespace TownItem;
 
 enum Cue : uint16 { kFirstVisit = 0, kPouring = 12, kTryingPart = 13 };
 enum Sound : uint16 { kDownSound = 20, kWaterSound = 21, kUpSound = 22, kSteamSound = 56, kBlastSound = 57 };
-enum DevicePart : uint8 { kPartWorked = 1, kPartFitted = 2 };
 constexpr Clip kPouringClip{10, 43};  // chunk, frames
 
 struct Scene6260 final : BoilerStreet {

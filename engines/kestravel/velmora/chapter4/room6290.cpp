@@ -1,6 +1,6 @@
 // Joshua's place. He mends his device with strap and wrench; Kevin's part starts it, and he offers his keyboard.
+#include "velmora/chapter4/joshuas_device.h"
 #include "velmora/chapter4/joshuas_place.h"
-#include "velmora/chapter4/keyboard.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
@@ -16,31 +16,25 @@ enum Spot : uint8 {
     kKnownMachineName = 14,
 };
 enum Cue : uint16 {
-    kArriving = 0, kUsingDevice = 8, kSearching = 10, kTryingStrap = 19, kGreeting = 20, kGivingWrench = 20,
-    kGivingStrap = 21, kWrongPart = 24, kStarting = 25, kAsks = 80, kAnswers = 90,
+    kArriving = 0, kUsingDevice = 8, kSearching = 10, kTryingStrap = 19, kGivingWrench = 20,
+    kGivingStrap = 21, kAsks = 80, kAnswers = 90,
 };
 // clang-format on
-constexpr uint16 kNotReadyCue = 19;  // static
 enum Patch : uint16 { kStrapLying = 13, kWrenchLying = 14 };
 enum Repair : uint8 { kHandedOver = 1, kBuiltIn = 2, kReported = 3 };
 enum StrapState : uint8 { kStrapRefused = 1, kStrapReady = 2 };
-enum PartState : uint8 { kPartRaw, kPartWorked };
 constexpr uint8 kZoneBehind = 3;
 
-// chunk, frames
-constexpr Clip kDevice{5, 52}, kShortCycle{7, 6}, kLongCycle{8, 31}, kOnOff{12, 2};
-constexpr Clip kReachingForFinds{24, 34}, kSwitchingOn{27, 27}, kFittingPart{28, 40};
-constexpr Clip kJoshuaToDevice{29, 113}, kJoshuaFromDevice{30, 189};
-constexpr Common::Point kEastEdge{1739, 442}, kWestEdge{0, 537}, kAtSwitch{607, 549}, kAtDevice{1133, 434};
-constexpr Common::Point kOnDevice{1068, 422};
+constexpr Clip kReachingForFinds{24, 34};  // chunk, frames
+constexpr Common::Point kEastEdge{1739, 442}, kWestEdge{0, 537}, kOnDevice{1068, 422};
 
 const Ambience kDeviceRuns{.mode = Ambience::kLoop,
                            .cue = 19,
                            .restart = true,
                            .effects = {{.cue = 78, .volume = 178, .channel = 1, .source = {1081, 200}}}};
 
-struct Scene6290 final : KeyboardRoom {
-  using KeyboardRoom::KeyboardRoom;
+struct Scene6290 final : DeviceRoom {
+  using DeviceRoom::DeviceRoom;
 
   // clang-format off
   static VelmoraRoom describe() {
@@ -126,11 +120,6 @@ struct Scene6290 final : KeyboardRoom {
       town.joshuaIntroduced = 1;
       questionJoshua();
     });
-  }
-
-  void greetJoshua() {
-    _joshua.turnToPlayer();
-    talk(kGreeting, {0, 1}, kPlayer);
   }
 
   void addressJoshua() {
@@ -258,63 +247,6 @@ struct Scene6290 final : KeyboardRoom {
     then([this] { _joshua.turnAway(); });
   }
 
-  void trySecondPart() { _inventory.town().item25State ? say(kWrongPart, 0) : sayStatic(kNotReadyCue, 0); }
-  void tryThirdPart() { _inventory.town().item26State ? say(kWrongPart, 0) : sayStatic(kNotReadyCue, 0); }
-
-  void tryPart() {
-    if (_part == kPartRaw) return sayStatic(kNotReadyCue, 1);
-    if (_part == kPartWorked) return say(kStarting, 0);
-    if (town.deviceRunning) return say(kStarting, town.melodyAccepted ? 3 : 1);
-    fitPart();
-    then([this] { startDevice(); });
-    then([this] { makeRoomAtKeyboard(); });
-  }
-
-  void fitPart() {
-    say(kStarting, 4);
-    walkTo(kAtDevice, kUpLeft, Walk::kStraight);
-    then([this] {
-      play(kFittingPart, {{0, 39}, times(40, {39}), {39, 0}}).sound(11, 35, 204).sound(33, 36, 204).sound(106, 37, 204);
-    });
-    then([this] {
-      _part = kPartRaw;
-      _inventory.select(0);
-      say(kStarting, 5);
-      walkTo(kBeforeJoshua, kUpLeft, Walk::kStraight);
-    });
-  }
-
-  void startDevice() {
-    greetJoshua();
-    talk(kStarting, {6, 9}, kPlayer);
-    then([this] {
-      walkTo(kAtSwitch, kUpLeft, Walk::kStraight);
-      play(kJoshuaToDevice).showActor();
-    });
-    then([this] {
-      _joshua.whereabouts = Joshua::kAtDevice;
-      _audio.playEffect(77, 178, 1);
-      play(kSwitchingOn).sound(16, 38);
-    });
-    then([this] {
-      town.deviceRunning = 1;
-      resumeAmbience();
-      rebuild();
-      say(kStarting, 10);
-      play(kJoshuaFromDevice, {{0, 150}}).showActor();
-    });
-    then([this] {
-      say(kStarting, 11, kJoshua);
-      hold(kJoshuaFromDevice, 150).showActor();
-    });
-    then([this] { play(kJoshuaFromDevice, {{151, 188}}).showActor(); });
-    then([this] {
-      _joshua.takePlace(Joshua::kResting);
-      _joshua.turnToPlayer();
-      talk(kStarting, {12, 18}, kJoshua);
-    });
-  }
-
   void askForKeyboard() {
     if (!deviceRuns()) return say(4, 1);
     _joshua.turnToPlayer();
@@ -352,7 +284,6 @@ struct Scene6290 final : KeyboardRoom {
     });
   }
 
-  bool deviceRuns() const { return town.deviceRunning && !town.melodyAccepted; }
   bool joshuaAnimated() const {
     return playing(Joshua::kClip) || playing(kJoshuaToDevice) || playing(kJoshuaFromDevice) ||
            playing(kJoshuaMakingRoom);
@@ -399,7 +330,7 @@ struct Scene6290 final : KeyboardRoom {
   void drawCustomComposite(Graphics::Surface &surface, bool front) override {
     if (front) return;
     if (!town.melodyAccepted && !(joshuaAnimated() && drawingRoomAnimation())) drawJoshua(surface);
-    drawDevice(surface);
+    drawDevice(surface, _strap >= kBuiltIn);
     if (atKeyboard()) drawKeyboard(surface);
   }
   void drawJoshua(Graphics::Surface &surface) const {
@@ -407,16 +338,8 @@ struct Scene6290 final : KeyboardRoom {
     if (_joshua.whereabouts == Joshua::kAtHisPlace)
       drawClip(surface, Joshua::kClip, _joshua.frame(speaker() == kJoshua, speechFrame()));
   }
-  void drawDevice(Graphics::Surface &surface) const {
-    const bool running = deviceRuns();
-    const unsigned step = now() / 80;
-    drawClip(surface, kDevice, running ? 4 + step % 46 : _strap >= kBuiltIn ? 1 : 0);
-    drawClip(surface, kLongCycle, running ? 6 + step % 24 : 0);
-    drawClip(surface, kShortCycle, running ? step % 4 : 0);
-    drawClip(surface, kOnOff, running ? 1 : 0);
-  }
 
-  uint8 &_strap = town.item11WithJoshua, &_wrench = town.item10WithJoshua, &_part = _inventory.town().item24Worked;
+  uint8 &_strap = town.item11WithJoshua, &_wrench = town.item10WithJoshua;
   uint8 &_strapWanted = town.joshuaAnswer11Heard, &_findsTaken = town.hotspot6ItemsTaken;
 };
 

@@ -1,7 +1,7 @@
 // Kevin's workshop. He throws a wrench, has the part for Joshua's device finished step by step, and leaves for a gift.
 #include <algorithm>
 
-#include "velmora/chapter4/catapult.h"
+#include "velmora/chapter4/kevins_gift.h"
 #include "velmora/chapter4/thrown_wrench.h"
 #include "velmora/inventory/town_items.h"
 
@@ -17,18 +17,17 @@ enum KevinsSpot : uint8 {
     kKnownModelName = 19,
 };
 enum Cue : uint16 {
-    kGreeting = 0, kAskingForTool = 16, kTakingLighter = 23, kMendingBucket = 26, kGivingGift = 28, kShowingPart = 29,
-    kCallingKevin = 28, kWorkingPart = 30, kAsks = 80, kAnswers = 90,
+    kGreeting = 0, kAskingForTool = 16, kTakingLighter = 23, kMendingBucket = 26, kShowingPart = 29,
+    kWorkingPart = 30,
 };
 // clang-format on
 enum Patch : uint16 { kWorkDone = 10, kMoreWorkDone = 11 };
+enum Page : uint8 { kAboutKevin = 10, kRequests = 11, kMoreAboutKevin = 20, kAboutModel = 21 };
 enum Stage : uint8 { kBarePart, kPartWithAddition, kCompletePart };
-constexpr uint8 kPartWorked = 1;
 
 // chunk, frames
 constexpr Clip kBench{8, 2}, kResult{9, 1}, kAtWorkbench{19, 27}, kFinishingPart{33, 33};
 constexpr Clip kKevinThrowing{27, 148}, kPlayerAtThrow{28, 40}, kFlyingWrench{29, 7};
-constexpr Clip kKevinTakingGift{30, 107}, kKevinWithGift{31, 96}, kKevinLeaving{32, 121}, kPlayerGivingGift{34, 47};
 constexpr unsigned kWrenchFlies = 53, kPartHeldUp = 33;
 constexpr Common::Point kAtResult{211, 507};
 
@@ -39,10 +38,8 @@ struct Showing {
 };
 constexpr Showing kShowingOfStage[] = {{{35, 46}, 1, {3, 9}}, {{36, 46}, 11, {13, 17}}, {{37, 46}, 19, {21, 25}}};
 
-const Ambience kKevinGone{.mode = Ambience::kOnce, .cue = 12, .cues = 5};
-
-struct Scene6300 final : CatapultRoom {
-  using CatapultRoom::CatapultRoom;
+struct Scene6300 final : KevinsGift {
+  using KevinsGift::KevinsGift;
 
   // clang-format off
   static VelmoraRoom describe() {
@@ -104,8 +101,6 @@ struct Scene6300 final : CatapultRoom {
     exchange(kAsks, {0, 0});
     questionKevin();
   }
-
-  enum Page : uint8 { kAboutKevin = 10, kRequests = 11, kMoreAboutKevin = 20, kAboutModel = 21 };
 
   void questionKevin() {
     const auto settles = [this](uint8 &request) {
@@ -206,7 +201,7 @@ struct Scene6300 final : CatapultRoom {
     face(kDown);
     _kevin.talk();
     say(kShowingPart, showing.opening);
-    say(kCallingKevin, 0);
+    callKevin();
     say(kShowingPart, showing.opening + 1);
     play(showing.clip, {{0, kPartHeldUp}});
     then([this, &showing] {
@@ -261,60 +256,6 @@ struct Scene6300 final : CatapultRoom {
       worked = 1;
       _inventory.select(0);
       say(cue, line + 1);
-    });
-  }
-
-  void giveGift() {
-    _kevin.talk();
-    say(kCallingKevin, 0);
-    talk(kGivingGift, {1, 3}, kPlayer);
-    then([this] {
-      play(kKevinTakingGift, {times(13, {0}), {1, 101}})
-          .over(kPlayerGivingGift, {{0}, {0, 32}, times(8, {32}), {33, 46}});
-    });
-    then([this] { sayAboutGift(4); });
-    then([this] { admireGift({0, 95}, 9); });
-    then([this] { play(kKevinWithGift, {{95, 79}}).showActor(); });
-    then([this] { admireGift({4, 78}, 10); });
-    then([this] { play(kKevinWithGift, {{4, 0}}).showActor(); });
-    then([this] {
-      sayAboutGift(5);
-      if (!std::exchange(town.kevinTipHeard, 1)) getTipInTime();
-    });
-    then([this] { seeKevinOff(); });
-  }
-
-  void sayAboutGift(uint8 line) {
-    _kevin.talk(kKevinTakingGift, 101);
-    say(kGivingGift, line, kKevin);
-  }
-
-  void admireGift(FrameRun frames, uint8 line) {
-    play(kKevinWithGift, {frames}).showActor().speech(DuringSpeech::kRuns).atFrame(14, [this, line] {
-      say(kGivingGift, line, kKevin);
-    });
-  }
-
-  void getTipInTime() {
-    say(kGivingGift, 6);
-    say(kGivingGift, 11);
-    say(kAnswers, 16, kKevin);
-    exchange(kAsks, {15, 15});
-    say(kGivingGift, 12);
-    say(kAnswers, 7, kKevin);
-  }
-
-  void seeKevinOff() {
-    Playback &leaving = play(kKevinLeaving).showActor().soundFrom(38, 33, {607, 200}, 255, 1);
-    for (int x = 560; const unsigned frame : {50, 57, 63, 70, 77, 84, 91, 98, 106, 113, 120})
-      leaving.footstep(frame, 3, std::exchange(x, x + 50), 255);
-    then([this] {
-      town.kevinLeft = 1;
-      town.loaderUsed = 0;
-      _inventory.remove(kGiftForKevin);
-      rebuild();
-      monologue(kGivingGift, {7, 8});
-      _audio.playMusic(kKevinGone.cue + random(kKevinGone.cues - 1), false);
     });
   }
 

@@ -10,7 +10,6 @@ using namespace TownMap;
 
 enum Name : uint8 { kKnownMainStreetName = 7, kKnownDidirsStreetName = 8, kKnownJoshuaName = 9 };
 constexpr uint16 kTownTune = 11;
-const Ambience kLeftToFilms{.mode = Ambience::kSilent};
 
 struct Scene6350 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
@@ -57,7 +56,7 @@ struct Scene6350 final : VelmoraRoomScene {
     if (spot.id == kDidirsStreet && town.didirMet) spot.name = kKnownDidirsStreetName;
     if (spot.id == kJoshua && (town.tallViewChosen || town.tallViewSeen)) spot.name = kKnownJoshuaName;
   }
-  const Ambience &ambience() const override { return town.chapterStarted ? descriptor().ambience : kLeftToFilms; }
+  const Ambience &ambience() const override { return town.chapterStarted ? descriptor().ambience : kMusicLeftAlone; }
 };
 
 }  // namespace

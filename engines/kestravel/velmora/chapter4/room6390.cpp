@@ -12,7 +12,7 @@ using Dial::Turn;
 
 enum Control : uint8 { kDownButton = 1, kUpButton = 2, kSlider = 3, kSliderToo = 4 };
 enum Caption : uint8 { kGoalCaption = 5, kNoGoalCaption = 8 };
-enum Cue : uint16 { kByHand = 8, kListening = 9 };
+using enum Dial::Cue;
 enum Sound : uint16 { kFaintClick = 48, kLoudClick = 49, kFoundSound = 50 };
 constexpr uint16 kAidPatch = 7;
 constexpr Clip kNumbers{3, 100}, kKnob{4, 18}, kSliderBar{5, 2}, kHandle{6, 241};  // chunk, frames

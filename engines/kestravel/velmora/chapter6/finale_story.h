@@ -1,7 +1,8 @@
-// The values of the finale's record that several rooms go by.
+// What the finale's rooms share: the values of its record, and the sound of its outdoors.
 #pragma once
 
-#include "host/common/types.h"
+#include "velmora/scene/room.h"
+#include "velmora/state/save_state.h"
 
 namespace Kestravel::Velmora {
 
@@ -9,6 +10,9 @@ inline constexpr uint8 kAllTests = 3;                              // mediumTest
 inline constexpr uint8 kHabitTaken = 2;                            // habitState
 inline constexpr uint8 kDidirConvinced = 2;                        // seanceStage
 inline constexpr uint8 kGinaRecorded = 1, kGangstersRecorded = 2;  // bits of recordings
+
+// trailerLead: heard from Saturn, followed on the map.
+enum TrailerLead : uint8 { kLeadHeard = 1, kLeadFollowed = 2 };
 
 // room8243Stage: how far the story of Rutger's seeds has come.
 enum SeedsStage : uint8 { kSeedsHandedOver = 1, kRutgerVisited = 2, kVisitTalkedOver = 3 };
@@ -21,5 +25,11 @@ enum BelongingPickup : uint8 { kBrought = 1, kNoticed = 2, kPocketed = 3 };
 
 // item13WithSushi: what has become of the gangsters' belonging.
 enum BelongingState : uint8 { kJustHandedOver = 1, kLeftWithSushi = 2 };
+
+inline bool visitorsAtTrailer(const VelmoraSaveState::Finale &finale) {
+  return finale.habitState == kHabitTaken && !finale.gangstersInTown;
+}
+
+inline constexpr Ambience::Effect kOutdoorLoop{.cue = 36, .volume = 51, .channel = 2};
 
 }  // namespace Kestravel::Velmora

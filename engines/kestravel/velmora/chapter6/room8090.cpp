@@ -23,7 +23,6 @@ constexpr unsigned kDidirsChannel = 1, kDidirTalking = 107, kMouths = 6;
 constexpr Clip kDidirClip{7, 113}, kGoingIn{8, 15}, kComingOut{9, 16}, kPlayersFace{10, 7};  // chunk, frames
 constexpr Clip kDidirAtDoor{11, 33}, kHandOver{12, 36}, kDidirWithGift{13, 100}, kDidirSettingOut{14, 53};
 constexpr Common::Point kAtDoor{696, 510}, kOnDoor{668, 390};
-const Ambience kSilence{.mode = Ambience::kSilent};
 
 // Didir as one of his animations has left him.
 struct Pose {
@@ -273,7 +272,7 @@ struct Scene8090 final : DidirsPlace {
     drawClip(surface, _pose->clip, mouth ? _pose->talking + mouth % kMouths : _pose->silent);
   }
   bool roomAnimationInForeground() const override { return didirInFront(); }
-  const Ambience &ambience() const override { return arriving() ? kSilence : descriptor().ambience; }
+  const Ambience &ambience() const override { return arriving() ? kMusicLeftAlone : descriptor().ambience; }
 
   const uint8 &_didirAway = finale.gangstersInTown;
   DidirAnimation _didir{DidirAnimation::kInOwnRoom, Chapter::kFinale};

@@ -1,5 +1,6 @@
 // The street before the saloon in the finale. While the gangsters are in town, Didir can be seen waiting.
 #include "velmora/chapter4/saloon_street.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
 
 namespace Kestravel::Velmora {
@@ -25,7 +26,7 @@ struct Scene8180 final : SaloonStreet {
     room.itemUses = {{.items = {8, kBlastFind, kGangstersBelonging, kRecorder}, .on = kLandingSpot, .use = says(10)}};
     room.heights.front().where = {.maxY = 518};
     room.clips.push_back(kDidirClip);
-    room.ambience = {.effects = {{.cue = 36, .volume = 26, .channel = 2}}};
+    room.ambience = {.effects = {{.cue = kOutdoorLoop.cue, .volume = 26, .channel = 2}}};
     return room;
   }
   // clang-format on

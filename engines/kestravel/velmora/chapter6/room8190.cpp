@@ -1,5 +1,6 @@
 // The upper street in the finale. Nothing is left to do here.
 #include "velmora/chapter4/upper_street.h"
+#include "velmora/chapter6/finale_story.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -19,7 +20,7 @@ struct Scene8190 final : UpperStreet {
       .takeAddition = says(12, 2),
       .toForeground = kTurn,
     });
-    room.ambience = {.effects = {{.cue = 36, .volume = 51, .channel = 2}}};
+    room.ambience = {.effects = {kOutdoorLoop}};
     return room;
   }
   // clang-format on

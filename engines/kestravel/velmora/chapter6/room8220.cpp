@@ -20,7 +20,6 @@ constexpr Common::Point kBeforeDidir{450, 345}, kAtCar{456, 271};
 // clang-format off
 const Ambience kMusicGoesOn{.mode = Ambience::kOutdoor, .cue = kFirstTune, .cues = 5, .volume = 255,
                             .effects = {{.cue = kStreetSound, .volume = 51, .channel = 2}}};
-const Ambience kSilence{.mode = Ambience::kSilent};
 
 enum Portrait : uint8 { kFirstPortrait = 1, kSecondPortrait = 3, kThirdPortrait = 5 };
 const Film kDrivingOff{.letter = 'H', .rows = {
@@ -215,7 +214,7 @@ struct Scene8220 final : MainStreet {
     if (!drawingRoomAnimation()) drawClip(surface, kCarClip, kCarParked);
   }
   const Ambience &ambience() const override {
-    if (_ending) return kSilence;
+    if (_ending) return kMusicLeftAlone;
     const bool newTune = enteredAs() == Place::kFinaleMainStreetFromBackDoor || !_audio.musicPlaying();
     return newTune ? descriptor().ambience : kMusicGoesOn;
   }

@@ -1,5 +1,6 @@
 // Before the workshop in the finale, with a view of Didir and the gangsters' car once it has come.
 #include "velmora/chapter4/workshop_front.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/chapter6/gangsters_car.h"
 #include "velmora/scene/props.h"
 
@@ -19,7 +20,7 @@ struct Scene8226 final : WorkshopFront {
     });
     room.entry = kFromFarWay;
     room.clips = {kDidirByCar, kCarClip};
-    room.ambience = {.effects = {{.cue = 36, .volume = 51, .channel = 2}}};
+    room.ambience = {.effects = {kOutdoorLoop}};
     return room;
   }
   // clang-format on

@@ -1,5 +1,6 @@
 // The street above the boiler room in the finale. Another blast uncovers a gift for Didir.
 #include "velmora/chapter4/boiler_street.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
 
 namespace Kestravel::Velmora {
@@ -26,7 +27,7 @@ struct Scene8260 final : BoilerStreet {
       .lookToMap = says(16, 1),
       .goToMap = leavesTo(Place::kFinaleMap),
     });
-    room.ambience = {.effects = {{.cue = 36, .volume = 51, .channel = 2}}};
+    room.ambience = {.effects = {kOutdoorLoop}};
     return room;
   }
   // clang-format on

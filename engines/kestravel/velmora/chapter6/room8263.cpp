@@ -1,5 +1,6 @@
 // The boiler room in the finale. The boiler is at full pressure, and the lever is good for one more blast.
 #include "velmora/chapter4/boiler_room.h"
+#include "velmora/chapter6/finale_story.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -24,7 +25,7 @@ struct Scene8263 final : BoilerRoom {
       .useValve = says(28, kOpenAlready),
       .useScenery = says(35, 1),
     });
-    room.ambience = {.effects = {{.cue = 36, .volume = 51, .channel = 2}, {.cue = 33, .volume = 178, .channel = 1}}};
+    room.ambience = {.effects = {kOutdoorLoop, {.cue = 33, .volume = 178, .channel = 1}}};
     return room;
   }
   // clang-format on

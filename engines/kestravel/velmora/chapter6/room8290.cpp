@@ -1,5 +1,6 @@
 // Joshua's place in the finale. The player finds it empty, looks around and goes back.
 #include "velmora/chapter4/joshuas_place.h"
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
@@ -14,7 +15,7 @@ struct Scene8290 final : VelmoraRoomScene {
 
   static VelmoraRoom describe() {
     VelmoraRoom room = describeJoshuasPlace(8290, kWayToMap);
-    room.ambience = {.effects = {{.cue = 36, .volume = 51, .channel = 2}}};
+    room.ambience = {.effects = {kOutdoorLoop}};
     room.camera = {.minX = 716};
     return room;
   }

@@ -93,7 +93,7 @@ struct Scene8300 final : Workshop {
       {.line = 5, .answer = 5, .once = true},
       {.line = 6, .answer = 6, .once = true, .move = Move::kDeeper,
        .offered = finale.mediumTestsPassed >= kAllTests && !finale.trailerLead,
-       .effect = [this] { finale.trailerLead = 1; }},
+       .effect = [this] { finale.trailerLead = kLeadHeard; }},
       {.line = 10, .answer = 10, .once = true, .move = Move::kEnd},
       {.page = kFollowUp, .line = 7, .answer = 7, .once = true, .move = Move::kBack,
        .effect = [this] { exchange(kAsks, {8, 9}); }},

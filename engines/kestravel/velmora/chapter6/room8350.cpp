@@ -10,7 +10,6 @@ using namespace TownMap;
 
 enum Cue : uint16 { kGoingToTrailer = 5 };
 enum Patch : uint16 { kJoshuaMark = 3, kTrailerMark = 4 };
-enum Lead : uint8 { kLeadHeard = 1, kLeadFollowed = 2 };
 
 struct Scene8350 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
@@ -25,7 +24,7 @@ struct Scene8350 final : VelmoraRoomScene {
       .boilerStreet = leavesTo(Place::kFinaleBoilerStreetFromMap),
     });
     room.hotspots.push_back({.id = kTrailer, .cursor = kExitUpLeft, .use = runs(&Scene8350::goToTrailer)});
-    room.ambience = {.effects = {{.cue = 36, .volume = 51, .channel = 2}}};
+    room.ambience = {.effects = {kOutdoorLoop}};
     return room;
   }
   // clang-format on
@@ -40,7 +39,7 @@ struct Scene8350 final : VelmoraRoomScene {
       say(kGoingToTrailer, 0);
       finale.trailerLead = kLeadFollowed;
     }
-    if (finale.habitState != kHabitTaken || finale.gangstersInTown) return leaveRoom(Place::kOutsideTrailer);
+    if (!visitorsAtTrailer(finale)) return leaveRoom(Place::kOutsideTrailer);
     say(kGoingToTrailer, 1);
     leaveRoom(Place::kOutsideTrailerForOverhearing);
   }

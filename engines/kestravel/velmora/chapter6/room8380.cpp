@@ -1,9 +1,7 @@
 // Sushi's office. She looks into what the player brings, lends him a recorder, and makes the call that ends the story.
 #include "velmora/chapter6/finale_story.h"
-#include "velmora/chapter6/phone_window.h"
-#include "velmora/chapter6/sushi_at_desk.h"
+#include "velmora/chapter6/phone_call.h"
 #include "velmora/inventory/finale_items.h"
-#include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -11,15 +9,10 @@ namespace {
 using namespace FinaleItem;
 
 enum Spot : uint8 { kWayDown = 1, kWayUpstairs = 2, kSushiSpot = 3 };
-// clang-format off
-enum Cue : uint16 {
-    kGreeting = 0, kOfFind = 40, kOfBelonging = 60, kAsks = 80, kOfSeance = 81, kOfGangsters = 82, kCall = 83,
-    kAnswers = 90, kCallAnswers = 93,
-};
-// clang-format on
+enum Cue : uint16 { kGreeting = 0, kOfFind = 40, kOfBelonging = 60, kAsks = 80, kOfSeance = 81, kOfGangsters = 82 };
+constexpr uint16 kAnswers = 90;
 enum Patch : uint16 { kEmptyDesk = 26, kDeskWithBelonging = 27, kDeskWithFind = 28, kDeskWithRecorder = 29 };
-constexpr Speaker kSushi = kPartner, kVerudoduz = kSecondPartner, kUnseenVoice = kThirdPartner;
-constexpr uint8 kTrailerReached = 2, kCallToCome = 1, kBothRecorded = kGinaRecorded | kGangstersRecorded;
+constexpr uint8 kCallToCome = 1, kBothRecorded = kGinaRecorded | kGangstersRecorded;
 constexpr Clip kSushiClip{4, 173}, kReachingDesk{8, 26}, kScreen{25, 953};  // chunk, frames
 // clang-format off
 constexpr Clip kLoops[] = {
@@ -29,8 +22,8 @@ constexpr Clip kLoops[] = {
 // clang-format on
 constexpr Common::Point kAtStairs{866, 268}, kBeforeSushi{520, 410}, kAtDesk{553, 363};
 
-struct Scene8380 final : VelmoraRoomScene {
-  using VelmoraRoomScene::VelmoraRoomScene;
+struct Scene8380 final : PhoneCall {
+  using PhoneCall::PhoneCall;
 
   // clang-format off
   static VelmoraRoom describe() {
@@ -149,7 +142,7 @@ struct Scene8380 final : VelmoraRoomScene {
          choice(0, kBackToIdeas).offered = true;
        }},
       {.line = 27, .answer = 27, .once = true,
-       .offered = !finale.sushiLateTopicDone && finale.trailerLead == kTrailerReached,
+       .offered = !finale.sushiLateTopicDone && finale.trailerLead == kLeadFollowed,
        .effect = [this] { discuss({28, 28}, finale.sushiLateTopicDone); }},
       {.line = 29, .answer = 29, .once = true, .offered = finale.deskItemState == kFindOnDesk},
       {.line = kBackToIdeas, .answer = 30, .move = Move::kDeeper,
@@ -238,58 +231,6 @@ struct Scene8380 final : VelmoraRoomScene {
     then([this] { leaveForStreet({564, 415}); });
   }
 
-  void listenToCall() {
-    exchange(kCall, {5, 5});
-    then([this] { turnSushiToPhone(); });
-    then([this] { say(kCallAnswers, 6, kSushi); });
-    then([this] { turnSushiToPlayer(); });
-    then([this] {
-      say(kCallAnswers, 7, kSushi);
-      exchange(kCall, {8, 8});
-      say(kCall, 9);
-    });
-    then([this] { turnSushiToPhone(); });
-    then([this] { callVerudoduz(); });
-    then([this] { turnSushiToPlayer(); });
-    then([this] {
-      say(kCallAnswers, 18, kSushi);
-      exchange(kCall, {19, 25});
-    });
-    then([this] {
-      finale.finalMeetingCalled = 1;
-      _sushi.returnToComputer();
-      leaveRoom(Place::kFinaleMainStreetFromHotel);
-    });
-  }
-
-  void callVerudoduz() {
-    _phone.emplace();
-    watchPassage();
-    then([this] { talkOnPhone({10, 12}); });
-    watchPassage();
-    then([this] { talkOnPhone({13, 15}); });
-    watchPassage();
-    then([this] {
-      talkOnPhone({16, 16});
-      say(kCall, 17, kUnseenVoice);
-      say(kCallAnswers, 17, kVerudoduz);
-    });
-    watchPassage();
-    then([this] { _phone.reset(); });
-  }
-
-  void watchPassage() {
-    then([this] { _phone->playNextPassage(now()); });
-    waitUntil([this] { return !_phone->playing(); });
-  }
-
-  void talkOnPhone(Lines lines) {
-    for (int line = lines.first; line <= lines.last; ++line) {
-      say(kCall, line, kVerudoduz);
-      say(kCallAnswers, line, kSushi);
-    }
-  }
-
   void putOnDesk(uint8 item, uint8 &state, uint8 value) {
     reachToDesk();
     then([this, item, &state, value] {
@@ -313,16 +254,6 @@ struct Scene8380 final : VelmoraRoomScene {
   void whenSushiTurns(Talk script) {
     turnSushiToPlayer();
     then([this, script] { (this->*script)(); });
-  }
-
-  void turnSushiToPlayer() {
-    _sushi.turnToPlayer();
-    waitUntil([this] { return !_sushi.turning(); });
-  }
-
-  void turnSushiToPhone() {
-    _sushi.turnToPhone();
-    waitUntil([this] { return !_sushi.turning(); });
   }
 
   void letSushiWork() {
@@ -353,8 +284,6 @@ struct Scene8380 final : VelmoraRoomScene {
     if (_phone) _phone->draw(surface, mouthOf(kVerudoduz));
   }
 
-  SushiAtDesk _sushi{_random, _audio};
-  std::optional<PhoneWindow> _phone;
   bool _recorderReady = false;
 };
 

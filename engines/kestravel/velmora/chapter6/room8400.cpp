@@ -59,7 +59,7 @@ struct Scene8400 final : VelmoraRoomScene {
       .walkArea = {.minX = 480, .maxX = 2462},
       .clips = {kDoorClip, kClimbingIn, kClimbingOut, kTryingDoor, kOpeningDoor, kSwing, kVisitorsSign,
                 kSecondVisitorClip, kFirstVisitorClip, kPassing, kReachingIn, kWatcher},
-      .ambience = {.effects = {{.cue = 36, .volume = 51, .channel = 2}}},
+      .ambience = {.effects = {kOutdoorLoop}},
     };
   }
   // clang-format on
@@ -256,7 +256,7 @@ struct Scene8400 final : VelmoraRoomScene {
   }
   void prepareCustomGameplayLoop() override {
     _door = finale.trailerDoorOpen ? kDoorOpen : kDoorShut;
-    _visitorsThere = finale.habitState == kHabitTaken && !finale.gangstersInTown;
+    _visitorsThere = visitorsAtTrailer(finale);
     _swing = random(kSwing.frames - 1);
     _swingsBack = _random.getRandomBit();
   }

@@ -128,8 +128,7 @@ struct Scene8410 final : VelmoraRoomScene {
 
   void goOut() {
     _audio.stopEffect(kBuzzChannel);
-    const bool visitorsCome = finale.habitState == kHabitTaken && !finale.gangstersInTown;
-    leaveRoom(visitorsCome ? Place::kOutsideTrailerForEncounter : Place::kOutsideTrailerFromTrailer);
+    leaveRoom(visitorsAtTrailer(finale) ? Place::kOutsideTrailerForEncounter : Place::kOutsideTrailerFromTrailer);
   }
 
   void applyCustomBackgroundPatches() override {

@@ -70,8 +70,8 @@ constexpr ItemRule kRules[] = {
         DO(items.town().item29Stage = 1)},
     {kUnfinishedPart, kSecondAddition, WHEN(items.town().item29Stage == 1 && story.town.stage1Advice),
         DO(items.town().item29Stage = 2; items.remove(kSecondAddition))},
-    {kDevicePart, kDevicePartFitting, WHEN(items.town().item24Worked == 1),
-        DO(items.town().item24Worked = 2; items.remove(kDevicePartFitting))},
+    {kDevicePart, kDevicePartFitting, WHEN(items.town().item24Worked == kPartWorked),
+        DO(items.town().item24Worked = kPartFitted; items.remove(kDevicePartFitting))},
     {kHalfOfDidirsGift, kOtherHalfOfDidirsGift, kAlways,
         DO(items.remove(kHalfOfDidirsGift); items.remove(kOtherHalfOfDidirsGift); items.add(kGiftForDidir))},
 };

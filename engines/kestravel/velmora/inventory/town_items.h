@@ -34,4 +34,7 @@ enum : uint8 {
   kFirstAddition = 32,
 };
 
+// item24Worked
+enum DevicePartState : uint8 { kPartRaw, kPartWorked, kPartFitted };
+
 }  // namespace Kestravel::Velmora::TownItem

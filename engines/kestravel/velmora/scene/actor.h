@@ -1,6 +1,7 @@
 // Draws the player's figure: scaled, lit, and hidden behind what stands before it.
 #pragma once
 
+#include <algorithm>
 #include <optional>
 
 #include "velmora/media/animation.h"
@@ -13,6 +14,7 @@ namespace Kestravel::Velmora {
 class VelmoraActor {
 public:
   static constexpr float kFullHeight = 455;
+  static uint8 footstepVolume(float height) { return uint8(std::clamp(height * 255 / kFullHeight, 0.f, 255.f)); }
   static constexpr int kNoHead = -1;
 
   struct RenderParams {

@@ -10,6 +10,8 @@ namespace Kestravel::Velmora {
 
 class VelmoraAudio;
 
+inline const Ambience kMusicLeftAlone{.mode = Ambience::kSilent};
+
 class AmbiencePlayer {
 public:
   AmbiencePlayer(VelmoraAudio &audio, Common::RandomSource &random) : _audio(audio), _random(random) {}

@@ -83,9 +83,9 @@ void VelmoraRoomScene::updateActor(uint32 ms, int scroll) {
 }
 
 void VelmoraRoomScene::playFootstep() {
-  const float volume = std::min(255.f, visibleHeight() * 255 / VelmoraActor::kFullHeight);
+  const uint8 volume = VelmoraActor::footstepVolume(visibleHeight());
   const uint8 surface = _map.mask().zone(actor(), VelmoraMask::kFootstep);
-  _audio.playFootstep(surface, _random.getRandomBit(), uint8(volume), actor().x);
+  _audio.playFootstep(surface, _random.getRandomBit(), volume, actor().x);
 }
 
 }  // namespace Kestravel::Velmora

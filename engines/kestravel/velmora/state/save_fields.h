@@ -30,7 +30,7 @@
     /* 13 */ F(zavurTopicRaised, 1) F(offerState, 2) F(giftSpotSeen, 1) F(coffeeSpotSeen, 1)               \
     /* 17 */ F(coffeeWanted, 1) F(bowlShownEarly, 1) F(zavurAway, 2) F(keypadState, 4)                     \
     /* 21 */ F(zavurCalledAway, 2) F(lureFilmSeen, 1) F(computerConsulted, 1) F(chamberRunning, 1)         \
-    /* 25 */ F(productTaken, 1) F(keyTaken, 1) F(tankToolTaken, 1) F(chamberSeen, 1) F(labSpot6Seen, 1)    \
+    /* 25 */ F(productTaken, 1) F(keyTaken, 1) F(tankToolTaken, 1) F(chamberSeen, 1) F(scannerSeen, 1)     \
     /* 30 */ F(tankSeen, 1) F(microscopeSeen, 1) F(keypadAidSeen, 1) F(briefcaseSeen, 1) F(bowlsSeen, 1)   \
     /* 35 */ F(bowlTaken, 1) F(chamberUsed, 1) F(computerTalkEnded, 1) F(labDoorSeen, 1)                   \
     /* 39 */ F(divorRoomLeft, 1) F(keySeen, 1) F(bucketSeen, 1) F(teapotSeen, 1) F(exhibitBowlSeen, 1)
