@@ -1,0 +1,109 @@
+// Both games from the first picture to the last, on the labelled sample data. README.md tells what the figures mean.
+#include <cxxabi.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "host/system/delay_watcher.h"
+#include "tests/benchmarks/room_log.h"
+#include "tests/benchmarks/usage.h"
+#include "tests/support/chapter_driver.h"
+#include "tests/support/walkthrough.h"
+#include "tests/support/whole_second_game.h"
+
+namespace Kestravel {
+namespace {
+
+using namespace Velmora;
+
+// Another process makes the files, so that this one's time and memory are the game's.
+void moveToDisk(const SampleGame &data, OSystem &system) {
+  const Common::FSNode folder = system.userFolder() / "sample";
+  const pid_t writer = fork();
+  if (writer == 0) {
+    data.writeTo(folder);
+    _exit(EXIT_SUCCESS);
+  }
+  int status = 0;
+  if (writer < 0 || waitpid(writer, &status, 0) != writer || status != 0)
+    throw std::runtime_error("Cannot write the sample data");
+  system.files().add("game data", Common::openFolder(folder));
+}
+
+struct WholeFirstGame {
+  WholeFirstGame() { moveToDisk(game.data(), system); }
+  void play() { Walkthrough::play(game, Walkthrough::wholeStory()); }
+
+  FirstGame game{FirstGame::kEnglish, SampleGame::Look::kLabelled};
+  VirtualSystem &system = game.system();
+};
+
+struct WholeSecondGame {
+  WholeSecondGame() { moveToDisk(*game.data, system); }
+  void play() {
+    if (playChapter(game, wholeGameSteps()).code != Common::Error::kNoError)
+      throw std::runtime_error("The game has failed");
+  }
+
+  SecondGame game{VelmoraGameType::kFull, SampleGame::Look::kLabelled};
+  VirtualSystem &system = game.system;
+};
+
+template <class Run>
+void wholeRun(benchmark::State &state) {
+  Run run;
+  resetPeakMemory();
+  state.counters["startMB"] = peakMemoryBytes() / 1e6;
+  const double start = processorSeconds();
+  for (auto _ : state) run.play();
+
+  const double gameSeconds = run.system.millis() / 1e3;
+  state.counters["timesRealTime"] = gameSeconds / (processorSeconds() - start);
+  state.counters["gameSeconds"] = gameSeconds;
+  state.counters["framesShown"] = run.system.framesShown;
+  state.counters["peakMB"] = peakMemoryBytes() / 1e6;
+}
+
+// The state word would not do: the scenes of the opening have none, and others change it before they end.
+Common::String className(const std::type_info &type) {
+  const std::unique_ptr<char, decltype(&std::free)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                         std::free);
+  const Common::String name = text.get();
+  return name.substr(name.rfind(':') + 1);
+}
+
+void passOfEachScene(benchmark::State &state) {
+  WholeFirstGame run;
+  RoomLog log;
+  std::map<const std::type_info *, Common::String> names = {{nullptr, "map"}};
+  const DelayWatcher watcher([&] {
+    const GameScene *scene = run.game.engine().scene();
+    const std::type_info *type = scene ? &typeid(*scene) : nullptr;
+    if (!names.contains(type)) names[type] = className(*type);
+    log.note(names[type], run.system.millis(), true);
+  });
+  for (auto _ : state) run.play();
+  log.report(state);
+}
+
+void frameOfEachRoom(benchmark::State &state) {
+  WholeSecondGame run;
+  RoomLog log;
+  const DelayWatcher watcher([&, framesBefore = 0u]() mutable {
+    const bool drawn = std::exchange(framesBefore, run.system.framesShown) != run.system.framesShown;
+    const bool inRoom = run.game.engine().scene() != nullptr;
+    log.note(inRoom ? std::to_string(roomOf(run.game.room())) : "no room", run.system.millis(), drawn);
+  });
+  for (auto _ : state) run.play();
+  log.report(state);
+  state.counters["timesRealTimeIfAllDrawn"] = run.system.millis() / 1e3 / log.secondsIfAllWereDrawn(kVelmoraFrameTime);
+}
+
+void once(benchmark::internal::Benchmark *run) { run->Iterations(1)->Unit(benchmark::kSecond); }
+
+BENCHMARK(wholeRun<WholeFirstGame>)->Apply(once);
+BENCHMARK(wholeRun<WholeSecondGame>)->Apply(once);
+BENCHMARK(passOfEachScene)->Apply(once);
+BENCHMARK(frameOfEachRoom)->Apply(once);
+
+}  // namespace
+}  // namespace Kestravel
