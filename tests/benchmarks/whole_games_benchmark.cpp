@@ -4,9 +4,12 @@
 #include <unistd.h>
 
 #include "host/system/delay_watcher.h"
+#include "resources/chunk_archive.h"
 #include "tests/benchmarks/room_log.h"
 #include "tests/benchmarks/usage.h"
 #include "tests/support/chapter_driver.h"
+#include "tests/support/formats.h"
+#include "tests/support/sample_first_game.h"
 #include "tests/support/walkthrough.h"
 #include "tests/support/whole_second_game.h"
 
@@ -16,11 +19,11 @@ namespace {
 using namespace Velmora;
 
 // Another process makes the files, so that this one's time and memory are the game's.
-void moveToDisk(const SampleGame &data, OSystem &system) {
+void playFromDisk(OSystem &system, std::shared_ptr<SampleGame> (*makeData)()) {
   const Common::FSNode folder = system.userFolder() / "sample";
   const pid_t writer = fork();
   if (writer == 0) {
-    data.writeTo(folder);
+    makeData()->writeTo(folder);
     _exit(EXIT_SUCCESS);
   }
   int status = 0;
@@ -29,22 +32,40 @@ void moveToDisk(const SampleGame &data, OSystem &system) {
   system.files().add("game data", Common::openFolder(folder));
 }
 
+// The labelled pictures, but the hotspots and the long tunes that the walk-throughs are written for.
+std::shared_ptr<SampleGame> firstGameData() {
+  constexpr int kHotspotChunk = 4;
+  const auto data = SampleGame::first(SampleGame::Look::kLabelled), plain = SampleGame::first();
+  for (const SceneDefinition &scene : sceneDefinitions()) {
+    if (!FirstSample::playableConfig(scene.firstState)) continue;
+    const Common::Path name = sceneArchiveName(scene.firstState);
+    ChunkArchive archive;
+    Bytes hotspots;
+    if (archive.open(plain->open(name), name) && archive.readVariableChunk(kHotspotChunk, hotspots))
+      data->setChunk(name, kHotspotChunk, hotspots);
+  }
+  data->set("RESOURCE.M07", soundBank(100, Bytes(200'000)));
+  return data;
+}
+
+std::shared_ptr<SampleGame> secondGameData() { return SampleGame::second(SampleGame::Look::kLabelled); }
+
 struct WholeFirstGame {
-  WholeFirstGame() { moveToDisk(game.data(), system); }
+  WholeFirstGame() { playFromDisk(system, firstGameData); }
   void play() { Walkthrough::play(game, Walkthrough::wholeStory()); }
 
-  FirstGame game{FirstGame::kEnglish, SampleGame::Look::kLabelled};
+  FirstGame game;
   VirtualSystem &system = game.system();
 };
 
 struct WholeSecondGame {
-  WholeSecondGame() { moveToDisk(*game.data, system); }
+  WholeSecondGame() { playFromDisk(system, secondGameData); }
   void play() {
     if (playChapter(game, wholeGameSteps()).code != Common::Error::kNoError)
       throw std::runtime_error("The game has failed");
   }
 
-  SecondGame game{VelmoraGameType::kFull, SampleGame::Look::kLabelled};
+  SecondGame game;
   VirtualSystem &system = game.system;
 };
 
