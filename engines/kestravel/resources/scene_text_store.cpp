@@ -22,6 +22,10 @@ SceneSpeechCue cueAt(const Common::Array<byte> &cues, uint32 index) {
   return reader.ok() ? cue : SceneSpeechCue{};
 }
 
+void subtract(byte *__restrict row, const byte *key, uint32 size) {
+  for (uint32 column = 0; column < size; ++column) row[column] -= key[column];
+}
+
 }  // namespace
 
 // The file: a row key, a table of offsets, and at those offsets blocks of cues, row counts and scrambled rows.
@@ -112,8 +116,10 @@ private:
   }
 
   void unscramble(byte *row, uint32 size) const {
+    constexpr uint32 kAtOnce = 16;  // a fixed count becomes one vector instruction
     const byte *key = _rowKey.data();
-    for (uint32 column = 0; column < size; ++column) row[column] -= key[column];
+    for (; size >= kAtOnce; size -= kAtOnce, row += kAtOnce, key += kAtOnce) subtract(row, key, kAtOnce);
+    subtract(row, key, size);
   }
 
   const Common::Path &_path;
