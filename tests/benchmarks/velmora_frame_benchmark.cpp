@@ -62,7 +62,15 @@ void velmoraStillFrame(benchmark::State &state) {
   state.counters["uploads"] = {double(game.system.pictureVersion() - version), benchmark::Counter::kAvgIterations};
 }
 
+void velmoraRoomOffTheWalkthrough(benchmark::State &state) {
+  SecondGame game(VelmoraGameType::kFull, SampleGame::Look::kLabelled);
+  game.start(state.range());
+  measureAgainstMemcpy(state, kPictureBytes, [&] { game.frame(); });
+  if (game.room() != state.range()) state.SkipWithError("The room has been left");
+}
+
 BENCHMARK(velmoraStillFrame);
+BENCHMARK(velmoraRoomOffTheWalkthrough)->Arg(6030)->Arg(8190)->Arg(8226)->Arg(8290)->Iterations(200);
 BENCHMARK_CAPTURE(velmoraRoomFrame, standingWithCaption, false, {30, 200});
 BENCHMARK_CAPTURE(velmoraRoomFrame, walkingWithCaption, true, {30, 200});
 BENCHMARK_CAPTURE(velmoraRoomFrame, walkingWithInventory, true, {90, 40});
