@@ -64,6 +64,7 @@ void velmoraStillFrame(benchmark::State &state) {
 
 void velmoraRoomOffTheWalkthrough(benchmark::State &state) {
   SecondGame game(VelmoraGameType::kFull, SampleGame::Look::kLabelled);
+  game.data->buildAll();
   game.start(state.range());
   measureAgainstMemcpy(state, kPictureBytes, [&] { game.frame(); });
   if (game.room() != state.range()) state.SkipWithError("The room has been left");

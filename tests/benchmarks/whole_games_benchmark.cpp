@@ -106,6 +106,24 @@ void passOfEachScene(benchmark::State &state) {
   log.report(state);
 }
 
+// The first seconds in each.
+void passOfScenesOffTheWalkthrough(benchmark::State &state) {
+  WholeFirstGame run;
+  RoomLog log;
+  uint16 scene = 0;
+  const DelayWatcher watcher([&] { log.note(std::to_string(scene), run.system.millis(), true); });
+  for (auto _ : state) {
+    for (const uint16 next : {1020, 3040, 5020, 5080, 7080}) {
+      scene = next;
+      run.game.beginAs(scene < 7000 ? kOwnerDuz : kOwnerZuz);
+      run.game.script().wait(10'000);
+      run.game.stop();
+      if (!run.game.play(scene)) return state.SkipWithError("A scene has failed");
+    }
+  }
+  log.report(state);
+}
+
 void frameOfEachRoom(benchmark::State &state) {
   WholeSecondGame run;
   RoomLog log;
@@ -124,6 +142,7 @@ void once(benchmark::internal::Benchmark *run) { run->Iterations(1)->Unit(benchm
 BENCHMARK(wholeRun<WholeFirstGame>)->Apply(once);
 BENCHMARK(wholeRun<WholeSecondGame>)->Apply(once);
 BENCHMARK(passOfEachScene)->Apply(once);
+BENCHMARK(passOfScenesOffTheWalkthrough)->Apply(once);
 BENCHMARK(frameOfEachRoom)->Apply(once);
 
 }  // namespace
