@@ -86,14 +86,14 @@ TEST_F(Vocabulary, AnActorWhoHasGrownLeavesNothingBehind) {
   });
 }
 
-TEST_F(Vocabulary, AClipMayFadeInAndShowTheActor) {
+TEST_F(Vocabulary, AClipMayFadeInAndHidesTheActor) {
   room.playScript([&] {
-    for (const bool both : {false, true}) {
+    for (const bool fadesIn : {false, true}) {
       game.script().wait(5).call([=] {
-        EXPECT_EQ(ScreenProbe::red(SampleArt::kGrey) == 0, both);
-        EXPECT_NE(ScreenProbe::boxOf(kShirt).isEmpty(), both);
+        EXPECT_EQ(ScreenProbe::red(SampleArt::kGrey) == 0, fadesIn);
+        EXPECT_TRUE(ScreenProbe::boxOf(kShirt).isEmpty());
       });
-      room.playSceneClip({.chunk = Room::kDeltaClipChunk, .frames = 4, .fadesIn = both, .showsActor = both});
+      room.playSceneClip({.chunk = Room::kDeltaClipChunk, .frames = 4, .fadesIn = fadesIn});
       EXPECT_NE(ScreenProbe::red(SampleArt::kGrey), 0);
     }
   });

@@ -1,12 +1,14 @@
 // The mansion's garden, where a new game begins: the band, the dog house, and the gate where Vavizuzu stops Zuz.
+#include "chapter7/interception.h"
 #include "chapter7/guests.h"
 #include "chapter7/mansion.h"
 #include "host/common/log.h"
-#include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
 namespace {
+
+using namespace MansionGarden;
 
 struct Scene7010 final : PlayableScene {
   explicit Scene7010(KestravelEngine &engine);
@@ -22,39 +24,23 @@ struct Scene7010 final : PlayableScene {
   void followTheTune();
   void talkToMusician();
   void lookAtGate();
+  void goToGate();
 
   void giveBoneToDog();
   void callToDog(uint8 line);
   void playLeavingDog(AnimationFrameRange frames);
   void showDogCloseUp();
 
-  void goToGate();
-  void beIntercepted();
-  void meetVavizuzu();
-  void meetVavizuzuAgain();
-  void showEvidence();
-  void followVavizuzu();
-  void askVavizuzu();
-  void takeLeave(uint8 line);
-  void vavizuzuSays(uint8 line);
-  void vavizuzuLeansAndSays(uint8 line);
-  void playVavizuzusReaction(uint8 first, uint8 last);
-
   Guests _guests{*this, {0, 8, true}, {4, 12, true}};
   unsigned _callingTrack = tracks().addStableRandom(overlay().layer, 150, 10, 14, true, false);
   bool _gateNamed = false, _musicianMet = false;
 };
 
-// The first four layers are the guests.
-enum : uint8 { kDogLayer = 4, kLeavingDogLayer, kReactionLayer, kVavizuzuLayer, kMusicianLayer, kBlinkLayer };
-enum : uint8 { kVavizuzu, kLeaningVavizuzu, kMusician, kZuzAtDogHouse };  // speakers
 enum : uint8 { kPlaying, kPlayingMainTune };
 enum : uint8 { kEyesOpen, kEyesShut };
 
 enum : uint8 { kGateSpot = 3, kKnownGateName = 5 };
-constexpr uint8 kVavizuzuAtRest = 14;
-constexpr SceneActorPose kAtGardenEntrance = {363, 479, kUpRight}, kInGarden = {388, 454, kUpRight},
-                         kAtGate = {664, 431, kUpRight};
+constexpr SceneActorPose kAtGardenEntrance = {363, 479, kUpRight}, kInGarden = {388, 454, kUpRight};
 
 constexpr uint8 kDogFrames[] = {0, 1, 2, 1};
 constexpr uint8 kLeavingDogFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12,
@@ -106,15 +92,6 @@ constexpr Speaker kSpeakers[] = {
      .frames = 4,
      .millis = 125},
     {.anchor = {526, 265}, .colour = {63, 40, 50}},
-};
-
-constexpr DialogueRow kQuestions[] = {
-    {.choice = 0, .line = 2, .reply = 5, .move = Move::kDeeper},
-    {.choice = 1, .line = 3, .reply = kNoReply, .move = Move::kEnd},
-    {.choice = 2, .line = 4, .reply = kNoReply, .move = Move::kEnd},
-    {.choice = 3, .line = 5, .reply = kNoReply, .move = Move::kEnd},
-    {.level = 1, .choice = 0, .line = 6, .reply = kNoReply, .move = Move::kEnd},
-    {.level = 1, .choice = 1, .line = 7, .reply = kNoReply, .move = Move::kEnd},
 };
 
 constexpr ForegroundPiece kForeground[] = {
@@ -242,6 +219,12 @@ void Scene7010::lookAtGate() {
   applySceneStateToHotspotsAndPatches();
 }
 
+void Scene7010::goToGate() {
+  if (!hasInventoryItem(ZuzItem::kJoinedFinds)) return beginSecondarySpeechLine(3, 0);
+  if (!_gateNamed) lookAtGate();
+  Interception(*this).play();
+}
+
 // ---- The dog house
 
 void Scene7010::giveBoneToDog() {
@@ -281,119 +264,6 @@ void Scene7010::playLeavingDog(AnimationFrameRange frames) {
 void Scene7010::showDogCloseUp() {
   if (!resources().validateChunkRange(19, 21)) return warning("Scene 7010 failed to load the dog close-up clip");
   playFullscreenDeltaAnimation(19, 20, 21, 12, 60);
-}
-
-// ---- Vavizuzu
-
-void Scene7010::goToGate() {
-  if (!hasInventoryItem(ZuzItem::kJoinedFinds)) return beginSecondarySpeechLine(3, 0);
-  if (!_gateNamed) lookAtGate();
-
-  const bool met = hasInventoryItem(ZuzItem::kVavizuzusGift);
-  say(met ? cue(4, 2) : cue(3, 1));
-  beIntercepted();
-  if (met)
-    meetVavizuzuAgain();
-  else
-    meetVavizuzu();
-}
-
-// He steps out when she is nearly there. A key brings both to their places.
-void Scene7010::beIntercepted() {
-  startConcurrentActorPath(kAtGate);
-  layers().showLayerAtFrame(kVavizuzuLayer, 0);
-  const bool cutShort = waitWhile([this] { return actor().walking() && actorPose().x <= 560; });
-
-  if (cutShort || !playAnimationFrames(kVavizuzuLayer, AnimationFrameRange(0, kVavizuzuAtRest, 75))) {
-    actor().stopWalk();
-    setActiveActorPose(kAtGate);
-    layers().setLayerFrame(kVavizuzuLayer, kVavizuzuAtRest);
-  }
-  finishConcurrentActorPath();
-}
-
-void Scene7010::meetVavizuzu() {
-  vavizuzuSays(0);
-  beginSecondarySpeechLine(kChoiceText, 0);
-  vavizuzuLeansAndSays(1);
-  askVavizuzu();
-  vavizuzuSays(7);
-
-  ActionOverlaySpec taking(13, 13, 75);
-  taking.holdFirstFrame().startAt(1).drawAt(SceneAnimationStratum::kTop).layerFrameAt(5, kVavizuzuLayer, 56);
-  sequence()
-      .layerFrames(kVavizuzuLayer, AnimationFrameRange(45, 50, 75))
-      .actorReplacement(taking)
-      .giveItem(ZuzItem::kVavizuzusGift)
-      .layerFrames(kVavizuzuLayer, AnimationFrameRange(51, 55, 75));
-  layers().setLayerFrame(kVavizuzuLayer, kVavizuzuAtRest);
-
-  beginSecondarySpeechLine(kChoiceText, 8);
-  vavizuzuLeansAndSays(3);
-  takeLeave(9);
-}
-
-void Scene7010::meetVavizuzuAgain() {
-  vavizuzuSays(2);
-  beginSecondarySpeechLine(kChoiceText, 1);
-  vavizuzuSays(3);
-  if (flag(kVavizuzuEvidence)) showEvidence();
-  if (flag(kVavizuzuEvidence) == kFullEvidence) return followVavizuzu();
-
-  vavizuzuLeansAndSays(4);
-  askVavizuzu();
-  vavizuzuSays(6);
-  takeLeave(10);
-  beginSecondarySpeechLine(5, 0);
-}
-
-void Scene7010::showEvidence() {
-  vavizuzuSays(10);
-  playVavizuzusReaction(0, 24);
-  layers().setLayerVisible(kVavizuzuLayer, true);
-  if (flag(kVavizuzuHintHeard)) return;
-  sequence().secondarySpeech(kChoiceText, 11).speakerLine(kVavizuzu, kReplyText, 11).commit(kVavizuzuHintHeard);
-}
-
-void Scene7010::followVavizuzu() {
-  vavizuzuSays(12);
-  playVavizuzusReaction(25, 56);
-  sequence()
-      .actorPath({kAtGate.x, kAtGate.y, kLeft})
-      .secondarySpeech(kChoiceText, 12)
-      .actorPath({944, 425, kKeepFacing});
-  ambience().stopMusic();
-  leaveTo(kCapture);
-}
-
-void Scene7010::askVavizuzu() {
-  Conversation talk(*this, kQuestions);
-  talk.onReply = [this](uint8 reply, const DialogueRow *) { vavizuzuLeansAndSays(reply); };
-  talk.run(5, kNoReply);
-}
-
-void Scene7010::takeLeave(uint8 line) {
-  beginSecondarySpeechLine(kChoiceText, line);
-  vavizuzuLeansAndSays(line - 1);
-  walkActiveActorTo({379, 434, kKeepFacing});
-  layers().setLayerVisible(kVavizuzuLayer, false);
-}
-
-void Scene7010::vavizuzuSays(uint8 line) { beginSpeakerLine(kVavizuzu, kReplyText, line); }
-
-void Scene7010::vavizuzuLeansAndSays(uint8 line) {
-  sequence()
-      .layerFrames(kVavizuzuLayer, AnimationFrameRange(18, 22, 75))
-      .speakerLine(kLeaningVavizuzu, kReplyText, line)
-      .layerFrames(kVavizuzuLayer, AnimationFrameRange(26, 30, 75));
-  layers().setLayerFrame(kVavizuzuLayer, kVavizuzuAtRest);
-}
-
-void Scene7010::playVavizuzusReaction(uint8 first, uint8 last) {
-  layers().setLayerVisible(kVavizuzuLayer, false);
-  layers().setLayerVisible(kReactionLayer, true);
-  playAnimationFrames(kReactionLayer, AnimationFrameRange(first, last, 60));
-  layers().setLayerVisible(kReactionLayer, false);
 }
 
 }  // namespace

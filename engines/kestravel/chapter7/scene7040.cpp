@@ -1,10 +1,13 @@
 // The mansion's entrance hall, where Joseph keeps the guest list. He is away once the dog has left its house.
+#include "chapter7/hall_door.h"
 #include "chapter7/mansion.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
 namespace {
+
+using namespace JosephsHall;
 
 struct Scene7040 final : PlayableScene {
   explicit Scene7040(KestravelEngine &engine);
@@ -23,46 +26,19 @@ struct Scene7040 final : PlayableScene {
   void lookAtFind();
   void takeFind();
   void takeBowlFind() { sequence().giveItem(ZuzItem::kBowlFind); }
-
   void tryDoor();
-  void watchVisitors();
-  void watchFirstVisitor();
-  void watchSecondVisitor();
-  void playFrames(uint8 layer, uint8 first, uint8 last);
-  void resetDoor(bool shown);
 
   unsigned _aftermathTrack;
   uint32 _lineMillis = 0;
 };
 
-enum : uint8 {
-  kAftermathLoopLayer,
-  kAftermathLayer,
-  kDoorLayer,
-  kJosephLayer,
-  kFirstVisitorLayer,
-  kSecondVisitorLayer
-};
-enum : uint8 {  // speakers, in each of their poses
-  kJoseph,
-  kJosephTurned,
-  kJosephTurnedFurther,
-  kFirstVisitorArriving,
-  kFirstVisitorLeaving,
-  kSecondVisitorArriving,
-  kSecondVisitorStaying,
-};
 enum : uint8 { kStanding, kGlancing, kCheckingList };
 enum : uint8 { kAftermathBegins, kAftermathEnds, kAftermathRests, kAftermathStirs };
-
-enum : uint8 { kDoorUntried, kDoorTriedOnce, kDoorTriedTwice, kVisitorsSeen };  // kHallStageProgress
-enum : uint8 { kFindHidden, kFindShown, kFindTaken };                           // kHallItem15
 
 // The figure is Joseph, or the aftermath, which covers a part of the door and of the floor.
 enum : uint8 { kDoorSpot = 2, kFigureSpot = 8, kAftermathOnDoor, kAftermathOnFloor };
 constexpr uint8 kAftermathRegion = 7;
 
-constexpr uint16 kCutsceneText = 3;
 constexpr Common::Point kAtCloakroom = {600, 306}, kAtAftermath = {242, 326};
 
 constexpr uint8 kAftermathFrames[] = {0, 0, 1, 2, 3, 4, 5, 6, 5, 4, 5, 6, 5,  4, 5, 6, 5, 4, 5, 6, 5,
@@ -79,10 +55,6 @@ constexpr uint8 kSecondVisitorFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  7,  8,
                                           15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30,
                                           31, 27, 26, 25, 24, 19, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41,
                                           42, 43, 44, 45, 46, 47, 48, 49, 50, 51, 52, 53, 54, 55, 55, 55};
-constexpr uint8 kZuzAtDoorFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  6,  7,  8,  7,  6,  6,  7,  8,
-                                      9,  8,  7,  6,  6,  7,  8,  9,  10, 9,  8,  7,  6,  6,  7,  8,
-                                      9,  10, 11, 11, 11, 11, 12, 13, 14, 15, 16, 17, 18, 18, 18, 18,
-                                      18, 18, 18, 18, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27};
 
 constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 17, .frames = 9, .visible = false},
@@ -225,7 +197,7 @@ void Scene7040::runExitSideEffectsAfterLoop() {
   if (mainFlowState() == kCloakroom && flag(kHallItem15) == kFindTaken) setFlag(kDoghouseSequenceDone, 0);
 }
 
-// ---- Joseph, the cloakroom and the find
+// ---- Joseph, the cloakroom, the find and the door
 
 void Scene7040::greetJoseph() {
   RandomIdleAnimation &joseph = idle(kJosephLayer);
@@ -277,98 +249,9 @@ void Scene7040::takeFind() {
   enterCloakroom();
 }
 
-// ---- The door, which brings out two visitors at the third try
-
 void Scene7040::tryDoor() {
   if (josephIsAway()) return beginSecondarySpeechLine(kCutsceneText, 11);
-
-  const uint8 tries = flag(kHallStageProgress);
-  const bool answered = tries == kDoorTriedTwice;
-  ActionOverlaySpec atDoor(13, 28, kZuzAtDoorFrames, 75);
-  resetDoor(true);
-  if (answered) {
-    sequence().actorReplacement(atDoor.endAt(45)).sound(21);
-    watchVisitors();
-    runActorReplacement(atDoor.frameRange(53, 62));
-  } else {
-    runActorReplacement(atDoor.soundAt(44, 21));
-  }
-  resetDoor(false);
-  sequence()
-      .actorPose({377, 275, kUpLeft})
-      .actorPath({377, 275, kLeft})
-      .actorPath({269, 292, answered ? kLeft : kUpLeft});
-
-  say(answered ? cue(kCutsceneText, 10) : cue(2, std::min<uint8>(tries, 2)));
-  if (tries < kVisitorsSeen) setFlag(kHallStageProgress, tries + 1);
-  if (answered) setFlag(kGardenOverlayMode);
-}
-
-void Scene7040::watchVisitors() {
-  const HiddenActor inHiding(*this);
-  idle(kJosephLayer).hold();
-  watchFirstVisitor();
-  watchSecondVisitor();
-  beginSpeakerLine(kJoseph, kCutsceneText, 9);
-  layers().setLayerFrame(kJosephLayer, 0);
-  idle(kJosephLayer).resume();
-}
-
-void Scene7040::watchFirstVisitor() {
-  AnimationFrameRange comingOut(1, 16, 75);
-  comingOut.soundAt(1, 3).layerFrameAt(1, kDoorLayer, 1).layerFrameAt(2, kDoorLayer, 2).layerFrameAt(9, kDoorLayer, 1);
-  comingOut.soundAt(10, 4).layerFrameAt(10, kDoorLayer, 0).layerVisibleAt(11, kDoorLayer, false);
-
-  layers().setLayerVisible(kFirstVisitorLayer, true);
-  playAnimationFrames(kFirstVisitorLayer, comingOut);
-  resetDoor(false);
-  sequence()
-      .speakerLine(kFirstVisitorArriving, kCutsceneText, 0)
-      .speakerLine(kJoseph, kCutsceneText, 1)
-      .layerFrames(kFirstVisitorLayer, AnimationFrameRange(22, 97, 75).soundAt(35, 22, 50))
-      .commit(kHallItem15, kFindShown)
-      .framebufferPatch()
-      .layerFrames(kFirstVisitorLayer, AnimationFrameRange(98, 107, 75).stopSoundAt(107))
-      .stopSound()
-      .speakerLine(kFirstVisitorLeaving, kCutsceneText, 2)
-      .layerFrames(kFirstVisitorLayer, AnimationFrameRange(112, 124, 75));
-  layers().setLayerVisible(kFirstVisitorLayer, false);
-}
-
-void Scene7040::watchSecondVisitor() {
-  playFrames(kJosephLayer, 12, 18);
-  beginSpeakerLine(kJosephTurned, kCutsceneText, 3);
-  layers().setLayerVisible(kSecondVisitorLayer, true);
-  playFrames(kSecondVisitorLayer, 1, 20);
-  beginSpeakerLine(kSecondVisitorArriving, kCutsceneText, 4);
-
-  playFrames(kJosephLayer, 23, 26);
-  beginSpeakerLine(kJosephTurnedFurther, kCutsceneText, 5);
-  playFrames(kJosephLayer, 31, 33);
-  playFrames(kSecondVisitorLayer, 25, 28);
-  beginSpeakerLine(kSecondVisitorStaying, kCutsceneText, 6);
-  playFrames(kSecondVisitorLayer, 33, 37);
-  beginSpeakerLine(kJoseph, kCutsceneText, 7);
-  playFrames(kSecondVisitorLayer, 25, 28);
-  beginSpeakerLine(kSecondVisitorStaying, kCutsceneText, 8);
-
-  AnimationFrameRange goingIn(38, 63, 75);
-  goingIn.soundAt(44, 23, 50).commitAt(44, kHallItem15, kFindHidden).patchAt(44);
-  goingIn.soundAt(56, 3).layerVisibleAt(56, kDoorLayer, true).layerFrameAt(56, kDoorLayer, 1);
-  goingIn.layerFrameAt(57, kDoorLayer, 2).soundAt(62, 3).layerFrameAt(62, kDoorLayer, 1);
-  goingIn.soundAt(63, 4).layerFrameAt(63, kDoorLayer, 0);
-  sequence().layerFrames(kSecondVisitorLayer, goingIn).commit(kHallItem15, kFindHidden).framebufferPatch();
-  layers().setLayerVisible(kSecondVisitorLayer, false);
-  resetDoor(true);
-}
-
-void Scene7040::playFrames(uint8 layer, uint8 first, uint8 last) {
-  playAnimationFrames(layer, AnimationFrameRange(first, last, 75));
-}
-
-void Scene7040::resetDoor(bool shown) {
-  layers().setLayerFrame(kDoorLayer, 0);
-  layers().setLayerVisible(kDoorLayer, shown);
+  Door(*this).tryIt();
 }
 
 }  // namespace

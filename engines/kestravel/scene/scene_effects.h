@@ -84,7 +84,7 @@ struct SceneClip {
   };
   uint8 chunk;  // read when needed; a missing chunk plays nothing
   uint16 frames, millis = 75;
-  bool fadesIn = false, showsActor = false, skippable = true;
+  bool fadesIn = false, skippable = true;
   std::span<const uint8> layersUnder = {}, layersOver = {};  // live layers below or above the current frame
   std::span<const Hold> holds = {};
   std::function<void(uint16 step)> onStep = {};  // every `millis` from the start, holds included

@@ -25,6 +25,9 @@ struct SceneActorPose {
   bool operator==(const SceneActorPose &) const = default;
 };
 
+// At the place of a point or of another pose.
+constexpr SceneActorPose poseAt(const auto &place, uint8 facing) { return {place.x, place.y, facing}; }
+
 struct Rgb6 {
   uint8 red = 0, green = 0, blue = 0;
   bool operator==(const Rgb6 &) const = default;

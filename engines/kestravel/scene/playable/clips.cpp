@@ -78,7 +78,6 @@ private:
     _scene.drawCustomBackgroundComposite();
     for (uint8 layer : clip.layersUnder) _scene.drawSceneLayer(layer);
     if (!clip.layersUnder.empty()) drawResourceDeltaClipFrame(data, clip.frames, frame, _scene.surfaces().paintScene());
-    if (clip.showsActor) _scene.drawActor();
     for (uint8 layer : clip.layersOver) _scene.drawSceneLayer(layer);
   }
 
