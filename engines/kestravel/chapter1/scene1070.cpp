@@ -110,7 +110,7 @@ constexpr DialogueRow kQuasimodoChoices[] = {
 constexpr Common::Point kAtKitchenDoor = {479, 306};
 constexpr SceneEntry kEntries[] = {
     {.state = kSpencersRoomFromLaboratory, .from = {100, 435, kRight}, .to = {170, 435}},
-    {.from = {kAtKitchenDoor.x, kAtKitchenDoor.y, kLeft}, .to = {362, 321}},
+    {.from = poseAt(kAtKitchenDoor, kLeft), .to = {362, 321}},
 };
 
 constexpr ForegroundPiece kForeground[] = {

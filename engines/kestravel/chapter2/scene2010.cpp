@@ -54,9 +54,7 @@ constexpr Speaker kSpeakers[] = {
 
 constexpr SceneEntry kEntries[] = {
     {.state = kPyramidFromPool, .from = {570, 479, kUpRight}, .to = {650, 410}},
-    {.state = kPyramidFromHall,
-     .from = {kBehindGate.x, kBehindGate.y, kRight},
-     .then = script<&Scene2010::comeOutOfPyramid>()},
+    {.state = kPyramidFromHall, .from = poseAt(kBehindGate, kRight), .then = script<&Scene2010::comeOutOfPyramid>()},
     {.from = {868, 479, kUpLeft}, .to = {745, 416}, .firstVisit = kPyramidSeen},
 };
 
@@ -118,7 +116,7 @@ uint8 Scene2010::paletteRegionAt(int x, int y) const {
 void Scene2010::enterPyramid() {
   callAtGate();
   talkToGatekeeper();
-  sequence().actorPath({kBehindGate.x, kBehindGate.y, kKeepFacing}).leaveTo(kHallFromPyramid);
+  sequence().actorPath(poseAt(kBehindGate, kKeepFacing)).leaveTo(kHallFromPyramid);
 }
 
 void Scene2010::callAtGate() {

@@ -55,7 +55,7 @@ constexpr IdleFigure kIdles[] = {{.layer = kForegroundLayer, .millis = 300, .sta
 constexpr SceneEntry kEntries[] = {
     {.state = kSphinxFromInside,
      .music = 11,
-     .from = {kDoorway.x, kDoorway.y, kRight},
+     .from = poseAt(kDoorway, kRight),
      .to = {494, 340},
      .then = script<&Scene2040::stepAwayFromBase>()},
     {.from = {870, 374, kLeft}, .to = {617, 373}},
@@ -179,7 +179,7 @@ void Scene2040::enterSphinx() {
   remarkOnLeaveToEnter();
 
   _goingIn = true;
-  sequence().actorPath({kDoorway.x, kDoorway.y, kKeepFacing}, kKeepCel).leaveTo(kMuralRoomFromOutside);
+  sequence().actorPath(poseAt(kDoorway, kKeepFacing), kKeepCel).leaveTo(kMuralRoomFromOutside);
   _goingIn = false;
 }
 

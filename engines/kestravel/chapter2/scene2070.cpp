@@ -32,7 +32,7 @@ constexpr SceneLayerSpec kLayers[] = {{.chunk = 7, .frames = 26, .loopMillis = 7
 
 constexpr SceneEntry kEntries[] = {
     {.state = kLabyrinthExitFromChamber,
-     .from = {kPassage.x, kPassage.y, kLeft},
+     .from = poseAt(kPassage, kLeft),
      .fadesIn = true,
      .then = script<&Scene2070::comeFromChamber>()},
     {.from = {75, 272, kRight}, .fadesIn = true, .then = script<&Scene2070::comeFromLabyrinth>()},

@@ -2,6 +2,7 @@
 #include "chapter2/egypt.h"
 #include "chapter2/mummy_talk.h"
 #include "interface/inventory_handlers.h"
+#include "scene/blinking_idle.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -68,12 +69,6 @@ constexpr SceneLayerSpec kLayers[] = {
     inFront(16, 47, kCeremonyFrames),
 };
 
-enum : uint8 { kWaiting, kBlinking };
-constexpr IdleState kPrincessIdle[] = {
-    /* kWaiting */ {.first = 0, .last = 0, .next = kWaiting, .chances = {{{15, kBlinking}}}},
-    /* kBlinking */ {.first = 4, .last = 4, .next = kWaiting},
-};
-
 enum : uint8 { kShortFirst, kLongFirst, kShortGesture, kLongGesture };
 constexpr IdleState kGestures[] = {
     /* kShortFirst */ {.first = 23, .last = 31, .next = kShortGesture, .chances = {{{2, kLongGesture}}}},
@@ -97,7 +92,7 @@ constexpr IdleState kCeremony[] = {
 };
 
 constexpr IdleFigure kIdles[] = {
-    {.layer = kPrincessLayer, .millis = 125, .states = kPrincessIdle},
+    {.layer = kPrincessLayer, .millis = 125, .states = kBlinkingIdle},
     {.layer = kGestureLayer, .millis = 85, .states = kGestures},
     {.layer = kReturningLayer, .millis = 85, .states = kReturn},
     {.layer = kCeremonyLayer, .millis = 75, .states = kCeremony},
@@ -118,7 +113,7 @@ constexpr SceneEntry kEntries[] = {
      .to = {496, 380},
      .fadesIn = true,
      .then = script<&Scene2100::returnAlone>()},
-    {.from = {kWayOut.x, kWayOut.y, kLeft}, .fadesIn = true, .then = script<&Scene2100::arriveFromPyramid>()},
+    {.from = poseAt(kWayOut, kLeft), .fadesIn = true, .then = script<&Scene2100::arriveFromPyramid>()},
 };
 
 constexpr Pickup kStaff = {
@@ -257,7 +252,7 @@ void Scene2100::followToTreasure() {
 void Scene2100::hearOfTreasure() {
   idle(kGestureLayer).hold();
   layers().showLayerAtFrame(kGestureLayer, 0);
-  startConcurrentActorPath({kBeforeMummy.x, kBeforeMummy.y, kRight}, 0, 75);
+  startConcurrentActorPath(poseAt(kBeforeMummy, kRight), 0, 75);
   playAnimationFrames(kGestureLayer, AnimationTransition(0, 22, 22, 85).unskippable());
   finishConcurrentActorPath();
 

@@ -1,6 +1,7 @@
 // The top of the windmill, where Duz cannot walk. The right tool uncovers a hidden object.
 #include "chapter3/forest.h"
 #include "interface/inventory_handlers.h"
+#include "scene/blinking_idle.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -17,7 +18,6 @@ struct Scene3040 final : PlayableScene {
 };
 
 constexpr uint8 kDuzLayer = 0, kDuz = 0, kHiddenObjectSpot = 3;
-enum : uint8 { kResting, kBlinking };
 
 constexpr uint8 kDuzFrames[] = {0, 1, 2, 1, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 0, 14, 15, 16, 17, 18, 19};
 constexpr SceneLayerSpec kLayers[] = {
@@ -25,11 +25,7 @@ constexpr SceneLayerSpec kLayers[] = {
     {.stratum = SceneAnimationStratum::kForeground, .chunk = 6, .frames = 8, .loopMillis = 125},
 };
 
-constexpr IdleState kDuzIdle[] = {
-    /* kResting */ {.first = 0, .last = 0, .next = kResting, .chances = {{{15, kBlinking}}}},
-    /* kBlinking */ {.first = 4, .last = 4, .next = kResting},
-};
-constexpr IdleFigure kIdles[] = {{.layer = kDuzLayer, .millis = 150, .states = kDuzIdle}};
+constexpr IdleFigure kIdles[] = {{.layer = kDuzLayer, .millis = 150, .states = kBlinkingIdle}};
 
 constexpr Speaker kSpeakers[] = {{.anchor = {528, 123}, .colour = {}, .layer = kDuzLayer, .millis = 150}};
 

@@ -93,9 +93,7 @@ constexpr SceneEntry kEntries[] = {
      .to = {575, 402},
      .facing = kUpLeft,
      .firstVisit = kRevivalLabSeen},
-    {.state = kLaboratoryAfterStorm,
-     .from = {kAtLever.x, kAtLever.y, kUpRight},
-     .then = script<&Scene3070::returnFromStorm>()},
+    {.state = kLaboratoryAfterStorm, .from = poseAt(kAtLever, kUpRight), .then = script<&Scene3070::returnFromStorm>()},
     {.state = kLaboratoryAfterAwakening,
      .from = kAtTable,
      .to = {kAtTable.x, kAtTable.y},
@@ -300,13 +298,13 @@ void Scene3070::revive() {
   constexpr uint8 kHumChannel = 0;
 
   BlockingSequence steps = sequence();
-  steps.actorPath({kAtLever.x, kAtLever.y, kUpLeft});
+  steps.actorPath(poseAt(kAtLever, kUpLeft));
   if (flag(kRevival) != kCreatureMet) steps.secondarySpeech(kRevivalCue, flag(kRevival) == kNotRevived ? 0 : 4);
   if (steps.completed()) engine().gameplayMusic().playMusicCue(18);
 
   ActionOverlaySpec lever(13, 6, kLever, 75);
   steps.actorReplacement(lever.soundAt(5, 20).loopingSoundAt(5, 17, 50, kHumChannel).resourcePatchAt(5, 12));
-  steps.actorPath({kBesideLever.x, kBesideLever.y, kUpRight});
+  steps.actorPath(poseAt(kBesideLever, kUpRight));
   steps.actorReplacement(ActionOverlaySpec(11, 24, kCharge, 75).loopingSoundAt(20, 12, 25).stopSoundAt(60));
   steps.actorReplacement(ActionOverlaySpec(14, 19, 75).startAt(4));
   runCurtainClearToBlack();

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "chapter4/castle.h"
+#include "scene/blinking_idle.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -33,12 +34,7 @@ constexpr SceneLayerSpec kLayers[] = {
     {.stratum = SceneAnimationStratum::kForeground, .chunk = kCutawayChunk, .frames = kCutawayFrames, .visible = false},
 };
 
-enum : uint8 { kResting, kBlinking };
-constexpr IdleState kDuzIdle[] = {
-    /* kResting */ {.first = 0, .last = 0, .next = kResting, .chances = {{{15, kBlinking}}}},
-    /* kBlinking */ {.first = 4, .last = 4, .next = kResting},
-};
-constexpr IdleFigure kIdles[] = {{.layer = kDuzLayer, .millis = 150, .states = kDuzIdle}};
+constexpr IdleFigure kIdles[] = {{.layer = kDuzLayer, .millis = 150, .states = kBlinkingIdle}};
 
 constexpr Speaker kSpeakers[] = {{.anchor = {}, .colour = {}, .layer = kDuzLayer, .frames = 4, .millis = 150}};
 

@@ -25,7 +25,7 @@ constexpr uint8 kCartSpeeds[] = {1, 1, 1, 1, 1, 1,  1,  1,  1,  1,  1,  2,  2,  
                                  8, 9, 9, 9, 9, 10, 10, 10, 10, 11, 11, 11, 11, 12, 12, 12, 12};
 constexpr CartArrival kRide = {.brakeFrame = 50, .speeds = kCartSpeeds, .rumble = CartArrival::kOnce};
 
-constexpr SceneEntry kEntries[] = {{.from = {kCartStop.x, kCartStop.y, kLeft}, .then = script<&Scene5020::arrive>()}};
+constexpr SceneEntry kEntries[] = {{.from = poseAt(kCartStop, kLeft), .then = script<&Scene5020::arrive>()}};
 
 constexpr ForegroundPiece kForeground[] = {
     {.chunk = 5, .inRegions = regions(1, 2)},

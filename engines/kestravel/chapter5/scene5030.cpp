@@ -117,7 +117,7 @@ constexpr CartArrival kRide = {
 };
 
 constexpr SceneEntry kEntries[] = {
-    {.from = {kCartStop.x, kCartStop.y, kRight}, .fadesIn = true, .then = script<&Scene5030::arrive>()},
+    {.from = poseAt(kCartStop, kRight), .fadesIn = true, .then = script<&Scene5030::arrive>()},
 };
 
 constexpr AmbientSound kAmbientSounds[] = {{.channel = 1, .firstSample = 25, .volume = 75}};

@@ -111,7 +111,7 @@ constexpr CartArrival kRide = {.layer = kCartLayer, .brakeFrame = 50, .millis = 
 
 constexpr SceneEntry kEntries[] = {
     {.when = is(kPillboxExit, kPillboxLeft), .from = {813, 300, kLeft}, .then = script<&Scene5040::findWhatKarlLeft>()},
-    {.state = kKarlsGalleryByCart, .from = {kCartStop.x, kCartStop.y, kLeft}, .then = script<&Scene5040::arrive>()},
+    {.state = kKarlsGalleryByCart, .from = poseAt(kCartStop, kLeft), .then = script<&Scene5040::arrive>()},
     {.from = {246, 233, kRight}, .to = {451, 350}, .fadesIn = true},
 };
 
@@ -361,7 +361,7 @@ void Scene5040::leavePillbox() {
       .actorReplacement(ActionOverlaySpec(12, 12, 75).bookendWithLastFrame().reverse())
       .takeItem(DuzItem::kMagneticPillboxWithDrink)
       .sound(kInventorySound)
-      .actorPath({kWatchingKarl.x, kWatchingKarl.y, kDown})
+      .actorPath(poseAt(kWatchingKarl, kDown))
       .secondarySpeech(13);
   leave();
   setFlag(kPillboxExit, kPillboxLeft);

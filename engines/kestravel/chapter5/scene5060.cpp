@@ -41,7 +41,7 @@ constexpr CartArrival kRide = {
     .layer = kCartLayer, .brakeFrame = 60, .millis = 40, .fadesIn = false, .firstFrame = 1, .skippable = true};
 
 constexpr SceneEntry kEntries[] = {
-    {.from = {kCartStop.x, kCartStop.y, kLeft}, .fadesIn = true, .then = script<&Scene5060::arrive>()},
+    {.from = poseAt(kCartStop, kLeft), .fadesIn = true, .then = script<&Scene5060::arrive>()},
 };
 
 constexpr const StepTable &kStairSteps = kActorPathStepDeltaTableSet87;

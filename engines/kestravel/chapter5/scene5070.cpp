@@ -31,7 +31,7 @@ constexpr uint8 kCartSpeeds[] = {1, 1, 1, 1, 1, 1, 1, 1, 1, 2, 2, 2, 3,  3,  3, 
                                  6, 6, 7, 7, 7, 8, 8, 8, 9, 9, 9, 9, 10, 10, 10, 11, 11, 11, 11, 12, 12, 12, 12};
 constexpr CartArrival kRide = {.layer = kCartLayer, .brakeFrame = 35, .millis = 125, .speeds = kCartSpeeds};
 
-constexpr SceneEntry kEntries[] = {{.from = {kCartStop.x, kCartStop.y, kLeft}, .then = script<&Scene5070::arrive>()}};
+constexpr SceneEntry kEntries[] = {{.from = poseAt(kCartStop, kLeft), .then = script<&Scene5070::arrive>()}};
 
 constexpr const StepTable &kSlopeSteps = kActorPathStepDeltaTableSet5A;
 constexpr RouteRule kRouteRules[] = {

@@ -57,7 +57,7 @@ constexpr SceneLayerSpec kLayers[] = {cartLayer(5, 84)};
 
 constexpr SceneEntry kEntries[] = {
     {.when = {kPassageSide}, .from = middleOf(kFarSide, kLeft)},
-    {.from = {kCartStop.x, kCartStop.y, kLeft}, .then = script<&Scene5080::arrive>()},
+    {.from = poseAt(kCartStop, kLeft), .then = script<&Scene5080::arrive>()},
 };
 
 constexpr RouteRule intoPassage(const Side &side, Facing facing, Facing stepsOf) {

@@ -32,7 +32,7 @@ constexpr uint8 kCartChunk = 5;  // read as a clip when he comes, and as a strip
 constexpr Common::Point kCartStop = {84, 104};
 constexpr SceneActorPose kOnTheLedge = {181, 118, kRight};
 
-constexpr SceneEntry kEntries[] = {{.from = {kCartStop.x, kCartStop.y, kRight}, .then = script<&Scene5090::arrive>()}};
+constexpr SceneEntry kEntries[] = {{.from = poseAt(kCartStop, kRight), .then = script<&Scene5090::arrive>()}};
 
 constexpr AmbientSound kAmbientSounds[] = {{.channel = 0, .firstSample = 28, .volume = 10}};
 
@@ -118,7 +118,7 @@ bool isStrip(std::span<const byte> data, unsigned frames) {
 
 void Scene5090::leave() {
   constexpr uint16 kFrames = 19, kMillis = 75;
-  sequence().actorPath({kCartStop.x, kCartStop.y, kKeepFacing}).sound(kCartLeavesSound);
+  sequence().actorPath(poseAt(kCartStop, kKeepFacing)).sound(kCartLeavesSound);
   HiddenActor(*this).keep();
   _cartRolls = true;
   if (isStrip(resources().chunk(kCartChunk), kFrames))

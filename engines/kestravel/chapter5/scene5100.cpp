@@ -53,7 +53,7 @@ constexpr CartArrival kRide = {
     .layer = kCartLayer, .brakeFrame = 26, .speeds = kCartSpeeds, .rumble = CartArrival::kSilent};
 
 constexpr SceneEntry kEntries[] = {
-    {.state = kElevatorByCart, .from = {kCartStop.x, kCartStop.y, kLeft}, .then = script<&Scene5100::arrive>()},
+    {.state = kElevatorByCart, .from = poseAt(kCartStop, kLeft), .then = script<&Scene5100::arrive>()},
     {.state = kElevatorFromHotel, .from = kButtons.inside, .then = script<&Scene5100::comeDown>()},
 };
 

@@ -2,6 +2,7 @@
 #include "chapter5/cocktail.h"
 #include "chapter5/elevator.h"
 #include "chapter5/hotel.h"
+#include "scene/blinking_idle.h"
 #include "scene/playable_scene.h"
 #include "scene/progress_remark.h"
 
@@ -17,6 +18,8 @@ struct Scene5120 final : PlayableScene {
   void drawCustomComposite() override;
   void handleLeftClick(const GameplayLoopCursorState &cursor) override;
   bool adjustCustomWalkTargetToFloorMask(int &x, int &y) const override;
+
+  void sway();
 
   void arrive();
   void greetBarman();
@@ -79,12 +82,7 @@ constexpr SceneLayerSpec kLayers[] = {
     {.stratum = SceneAnimationStratum::kTop, .chunk = 16, .frames = 5, .visible = false},
 };
 
-enum : uint8 { kResting, kGlancing };
-constexpr IdleState kBarmanIdle[] = {
-    /* kResting */ {.first = 0, .last = 0, .next = kResting, .chances = {{{15, kGlancing}}}},
-    /* kGlancing */ {.first = 4, .last = 4, .next = kResting},
-};
-constexpr IdleFigure kIdles[] = {{.layer = kBarmanLayer, .millis = 125, .states = kBarmanIdle}};
+constexpr IdleFigure kIdles[] = {{.layer = kBarmanLayer, .millis = 125, .states = kBlinkingIdle}};
 
 constexpr Speaker kSpeakers[] = {
     {.anchor = {373, 182}, .colour = {23, 51, 44}, .layer = kBarmanLayer, .millis = 125},
@@ -199,11 +197,13 @@ void Scene5120::advanceCustomGameplayLoop(uint32 ms) {
       layers().advanceLayerFrame(kBarmanLayer, kBarmanInPlace);
   }
   if (!layers().layerVisible(kSwayLayer)) return;
-  for (unsigned steps = _swayClock.consumeFrames(ms); steps > 0; --steps) {
-    const uint8 frame = layers().layerFrame(kSwayLayer);
-    const bool back = frame == kLastSwayFrame || (frame != 0 && oneIn(2));
-    layers().setLayerFrame(kSwayLayer, back ? frame - 1 : frame + 1);
-  }
+  for (unsigned steps = _swayClock.consumeFrames(ms); steps > 0; --steps) sway();
+}
+
+void Scene5120::sway() {
+  const uint8 frame = layers().layerFrame(kSwayLayer);
+  const bool back = frame == kLastSwayFrame || (frame != 0 && oneIn(2));
+  layers().setLayerFrame(kSwayLayer, back ? frame - 1 : frame + 1);
 }
 
 void Scene5120::drawCustomComposite() {
@@ -265,7 +265,7 @@ void Scene5120::pressThisFloor() {
   sequence().stopSound().actorPose(kButtons.inside).actorPath(kBeforeElevator);
 }
 
-ActionOverlaySpec doorOpening() { return {8, 18, 60}; }
+ActionOverlaySpec doorOpening() { return {kLayers[kDoorLayer].chunk, kLayers[kDoorLayer].frames, 60}; }
 
 void Scene5120::openDoor() {
   layers().setLayerVisible(kDoorLayer, false);

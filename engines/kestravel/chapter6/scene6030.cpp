@@ -1,5 +1,6 @@
 // Vavizuzu's office. Every visit begins with his coffee; once that is spiked, he leaves Duz alone with the saxophone.
 #include "chapter6/studio.h"
+#include "scene/blinking_idle.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -27,7 +28,6 @@ struct Scene6030 final : PlayableScene {
 enum : uint8 { kVavizuzuLayer, kRunningLayer, kCupLayer, kZarizLayer };
 enum : uint8 { kVavizuzu, kTurnedVavizuzu, kRunningVavizuzu };  // speakers
 enum : uint8 { kNoCup, kCupOnDesk, kCupLifted };                // frames of kCupLayer
-enum : uint8 { kResting, kBlinking };
 constexpr uint8 kSaxophoneSpot = 3, kFarewell = 14;
 
 constexpr SceneActorPose kAtDoor = {900, 478, kUpLeft}, kBeforeDesk = {485, 390, kUpLeft}, kAside = {603, 381, kLeft};
@@ -44,11 +44,7 @@ constexpr SceneLayerSpec kLayers[] = {
     {.stratum = SceneAnimationStratum::kForeground, .chunk = 9, .frames = 69, .visible = false},
 };
 
-constexpr IdleState kVavizuzuIdle[] = {
-    /* kResting */ {.first = 0, .last = 0, .next = kResting, .chances = {{{15, kBlinking}}}},
-    /* kBlinking */ {.first = 4, .last = 4, .next = kResting},
-};
-constexpr IdleFigure kIdles[] = {{.layer = kVavizuzuLayer, .millis = 125, .states = kVavizuzuIdle}};
+constexpr IdleFigure kIdles[] = {{.layer = kVavizuzuLayer, .millis = 125, .states = kBlinkingIdle}};
 
 constexpr Speaker kSpeakers[] = {
     {.anchor = {371, 169}, .colour = kVavizuzuColour, .layer = kVavizuzuLayer, .millis = 125},
@@ -199,7 +195,7 @@ void Scene6030::runToBathroom() {
   layers().setLayerVisible(kRunningLayer, false);
 
   sequence().commit(kVavizuzuInBathroom).commit(kVavizuzuCoffee, kCoffeeHasWorked);
-  sequence().actorPath({kBeforeDesk.x, kBeforeDesk.y, kUpRight}).secondarySpeech(10);
+  sequence().actorPath(poseAt(kBeforeDesk, kUpRight)).secondarySpeech(10);
 }
 
 // ---- The empty office

@@ -1,5 +1,6 @@
 // Backstage: a paint can, and the electric box from which Duz cuts a wire. Only restored content gives the box a lid.
 #include "chapter6/studio.h"
+#include "core/multi_tool.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -26,7 +27,6 @@ enum : uint8 { kBehindCanSpot = 5, kCanSpot = 9, kBoxSpot, kLidSpot, kCanEdgeSpo
 enum : uint8 { kCutWirePatch = 7, kNoCanPatch, kOpenBoxPatch };
 enum : uint16 { kRemoveLid = 316, kLookAtLid };
 enum : uint8 { kBoxClosed, kLidRemoved, kWireCut };  // kElectricBox
-constexpr uint8 kCuttingTool = 1;                    // of kMultiTool
 constexpr Remark kDoesNotWork = answer(2), kDoneAlready = answer(6);
 
 constexpr uint8 kTuggingFrames[] = {11, 0, 1, 2, 3, 4, 3, 2, 3, 4, 3, 2, 3, 4, 3, 2, 1, 0, 11};

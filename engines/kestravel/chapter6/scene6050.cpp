@@ -186,7 +186,7 @@ void Scene6050::drawCustomComposite() {
 void Scene6050::fadeIn() {
   view().centerOn(actorPose().x);
   sequence().fadeFromBlack();
-  if (mainFlowState() == kMuseumFromGrounds) startPlayerDirectedActorPath({kInside.x, kInside.y, kKeepFacing});
+  if (mainFlowState() == kMuseumFromGrounds) startPlayerDirectedActorPath(poseAt(kInside, kKeepFacing));
   if (mainFlowState() == kMuseumFromCorridor) startPlayerDirectedActorPath({234, 351, kKeepFacing});
 }
 

@@ -71,7 +71,7 @@ constexpr Speaker kSpeakers[] = {
 constexpr Common::Point kDoorway = {773, 333}, kLookout = {715, 342};
 
 constexpr SceneEntry kEntries[] = {
-    {.from = {kDoorway.x, kDoorway.y, kLeft}, .to = kLookout, .fadesIn = true, .then = script<&Scene6080::arrive>()},
+    {.from = poseAt(kDoorway, kLeft), .to = kLookout, .fadesIn = true, .then = script<&Scene6080::arrive>()},
 };
 
 // clang-format off
@@ -88,7 +88,7 @@ PlayableSceneConfig scene6080Config() {
       .sceneId = 6080,
       .layout = {10, 5, 9},
       .viewport = {168, 0, 168},
-      .startPose = {kLookout.x, kLookout.y, kLeft},
+      .startPose = poseAt(kLookout, kLeft),
       .steps = &kActorPathStepDeltaTableSet00,
       .walkableRegions = regions(1),
       .presentsPreview = false,
@@ -188,7 +188,7 @@ void Scene6080::leaveTogether() {
                                           .noFinalFrameDelay()
                                           .callAt(61, shade(8))
                                           .callAt(81, shade(16))
-                                          .actorPathAt(87, {kDoorway.x, kDoorway.y, kUpRight}));
+                                          .actorPathAt(87, poseAt(kDoorway, kUpRight)));
   actor().stopWalk();
   leaveTo(kHideoutAmbush);
 }

@@ -91,7 +91,7 @@ void Interception::followVavizuzu() {
   vavizuzuSays(12);
   playVavizuzusReaction(25, 56);
   _scene.sequence()
-      .actorPath({kAtGate.x, kAtGate.y, kLeft})
+      .actorPath(poseAt(kAtGate, kLeft))
       .secondarySpeech(kChoiceText, 12)
       .actorPath({944, 425, kKeepFacing});
   _scene.ambience().stopMusic();

@@ -1,6 +1,6 @@
 // The mansion's garden, where a new game begins: the band, the dog house, and the gate where Vavizuzu stops Zuz.
-#include "chapter7/interception.h"
 #include "chapter7/guests.h"
+#include "chapter7/interception.h"
 #include "chapter7/mansion.h"
 #include "host/common/log.h"
 #include "scene/playable_scene.h"
@@ -209,7 +209,7 @@ void Scene7010::talkToMusician() {
   sequence().secondarySpeech(7, 1).layerFrames(kMusicianLayer, AnimationFrameRange(15, 19, 75));
   idle(kMusicianLayer).resume();
   followTheTune();
-  sequence().actorPath({kAtGardenEntrance.x, kAtGardenEntrance.y, kDown}).secondarySpeech(7, 2);
+  sequence().actorPath(poseAt(kAtGardenEntrance, kDown)).secondarySpeech(7, 2);
 }
 
 void Scene7010::lookAtGate() {

@@ -101,10 +101,7 @@ constexpr DialogueRow kChoices[] = {
 };
 
 constexpr SceneEntry kEntries[] = {
-    {.state = kJosephsHallFromCloakroom,
-     .sound = 4,
-     .from = {kAtCloakroom.x, kAtCloakroom.y, kLeft},
-     .to = kAtCloakroom},
+    {.state = kJosephsHallFromCloakroom, .sound = 4, .from = poseAt(kAtCloakroom, kLeft), .to = kAtCloakroom},
     {.state = kJosephsHallFromBrunosRoom, .from = {802, 457, kLeft}, .to = {670, 460}},
     {.when = {kJosephGreetingDone}, .from = {100, 433, kUpRight}, .to = {367, 375}},
     {.from = {100, 433, kUpRight}, .to = {330, 313}, .then = script<&Scene7040::greetJoseph>()},
@@ -245,7 +242,7 @@ void Scene7040::takeFind() {
       .giveItem(ZuzItem::kHallFind)
       .commit(kHallItem15, kFindTaken)
       .secondarySpeech(8, 2)
-      .actorPath({kAtCloakroom.x, kAtCloakroom.y, kKeepFacing});
+      .actorPath(poseAt(kAtCloakroom, kKeepFacing));
   enterCloakroom();
 }
 

@@ -3,11 +3,16 @@
 
 #include "chapter6/hideout.h"
 #include "chapter7/cell_rat.h"
+#include "chapter7/cell_rescue.h"
+#include "core/multi_tool.h"
+#include "scene/blinking_idle.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
 namespace {
+
+using namespace Cell;
 
 struct Scene7100 final : PlayableScene {
   explicit Scene7100(KestravelEngine &engine);
@@ -29,12 +34,7 @@ struct Scene7100 final : PlayableScene {
   void catchRat();
 
   void callForRescue();
-  void attemptRescue();
-  bool persuade();
-  void succeed();
-  void giveUp();
-  void showRescuePoses(bool shown);
-  void letDuzFinish();
+  void attemptRescue() { Rescue(*this).attempt(); }
 
   CellRat _rat{*this};
   TimedAnimationChannel _banterClock{75};
@@ -43,17 +43,13 @@ struct Scene7100 final : PlayableScene {
   bool _talking = false;
 };
 
-enum : uint8 { kDuzLayer, kRescueLayer };
-enum : uint8 { kDuz, kMutteringDuz, kRescueDuz };  // speakers
 enum : uint8 { kDuzSpot = 2, kFindSpot, kEmptyTrapSpot, kPlateSpot, kBehindPlateSpot = 15, kPlateOnTrapSpot };
 enum : uint8 { kTrapEmpty, kTrapSet, kTrapSprung };  // kMousetrap
-enum : uint8 { kResting, kBlinking };
 
 constexpr uint8 kBanterId = 1, kAnswerId = 2, kProvokingBanter = 3, kLinesPerAnswer = 4;
-constexpr uint16 kBanterText = 42, kRescueChoiceText = 96, kRescueReplyText = 97;
-constexpr uint8 kFarewell = 6, kGivingUp = 5;
-constexpr uint8 kHandsOverToDuz = 1, kWins = 2;  // effects of choices
-constexpr uint8 kScrewdriver = 9;                // of kMultiTool
+constexpr uint16 kBanterText = 42;
+constexpr uint8 kFarewell = 6;
+constexpr uint8 kHandsOverToDuz = 1;  // the effect of a choice
 
 constexpr uint8 kDuzFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 6, 5};
 constexpr uint8 kRescueFrames[] = {5, 6, 7, 8, 9, 4, 3, 2, 1, 0};
@@ -62,13 +58,9 @@ constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 13, .frames = 10, .map = kRescueFrames, .visible = false},
 };
 
-constexpr IdleState kDuzIdle[] = {
-    /* kResting */ {.first = 0, .last = 0, .next = kResting, .chances = {{{15, kBlinking}}}},
-    /* kBlinking */ {.first = 4, .last = 4, .next = kResting},
-};
 constexpr IdleFigure kIdles[] = {
-    {.layer = kDuzLayer, .millis = 75, .states = kDuzIdle},
-    {.layer = kRescueLayer, .millis = 75, .states = kDuzIdle},
+    {.layer = kDuzLayer, .millis = 75, .states = kBlinkingIdle},
+    {.layer = kRescueLayer, .millis = 75, .states = kBlinkingIdle},
 };
 
 constexpr Speaker kSpeakers[] = {
@@ -86,24 +78,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 4, .line = 5, .reply = 5, .once = true},
     {.choice = 5, .line = kFarewell, .reply = kFarewell, .move = Move::kEnd},
 };
-
-constexpr DialogueRow kRescueChoices[] = {
-    {.choice = 0, .line = 0, .reply = 1, .once = true},
-    {.choice = 1, .line = 1, .reply = 2, .once = true},
-    {.choice = 2, .line = 2, .reply = 3, .once = true},
-    {.choice = 3, .line = 3, .reply = 4, .once = true},
-    {.choice = 4, .line = 4, .reply = 5, .move = Move::kDeeper, .once = true},
-    {.choice = 5, .line = kGivingUp, .reply = kNoReply, .move = Move::kEnd},
-    {.level = 1, .choice = 0, .line = 6, .reply = 7, .once = true},
-    {.level = 1, .choice = 1, .line = 8, .reply = 9, .once = true},
-    {.level = 1, .choice = 2, .line = 10, .reply = 11, .once = true},
-    {.level = 1, .choice = 3, .line = 11, .reply = 12, .once = true},
-    {.level = 1, .choice = 4, .line = 7, .reply = 8, .move = Move::kEnd, .effect = kWins, .open = false},
-    {.level = 1, .choice = 5, .line = 9, .reply = 10, .move = Move::kBack, .once = true},
-};
 // clang-format on
-
-constexpr SceneActorPose kBesideDuz = {736, 325, kUpRight}, kRescueStart = {667, 313, kRight};
 
 constexpr SceneEntry kEntries[] = {
     {.state = kCellRescue, .from = kRescueStart, .then = script<&Scene7100::attemptRescue>()},
@@ -319,57 +294,6 @@ void Scene7100::callForRescue() {
   sequence().actorReplacement(ActionOverlaySpec(14, 5, kFrames, 75).soundAt(4, 15, 75)).stopSound();
   runCurtainClearToBlack();
   leaveTo(kHideoutBeforeRescue);
-}
-
-void Scene7100::attemptRescue() {
-  showRescuePoses(true);
-  runCurtainRevealFromBlack();
-  startRealtimeSpeakerLine(kRescueDuz, kRescueReplyText, 0);
-  runEntryPath(kRescueStart.x, kRescueStart.y, kRescueStart.facing, kBesideDuz.x, kBesideDuz.y);
-  letDuzFinish();
-  if (persuade())
-    succeed();
-  else
-    giveUp();
-}
-
-bool Scene7100::persuade() {
-  Conversation talk(*this, kRescueChoices, kRescueDuz, kRescueChoiceText, kRescueReplyText);
-  talk.open(1, 0, 4, hasInventoryItem(ZuzItem::kBriefcaseFind));
-  return talk.run(kGivingUp, kNoReply) == Conversation::kFinished && talk.lastRow().effect == kWins;
-}
-
-void Scene7100::succeed() {
-  idle(kRescueLayer).hold();
-  playAnimationFrames(kRescueLayer, AnimationFrameRange(4, 9, 75));
-  runCurtainClearToBlack();
-  sequence().commit(kMuseumGuardPresent, 0).commit(kHideoutArrivalSeen, 0).commit(kDuzFreed);
-  leaveTo(kHideoutAfterRescue);
-}
-
-void Scene7100::giveUp() {
-  startRealtimeSpeakerLine(kRescueDuz, kRescueReplyText, 6);
-  walkActiveActorTo({415, 388, kLeft});
-  letDuzFinish();
-  if (waitSceneMillis(4000, false)) return;
-
-  showRescuePoses(false);
-  const uint8 variant = engine().nextScene7100RescueFailureVariant();
-  startRealtimeSpeakerLine(kDuz, 40, variant);
-  walkActiveActorTo({540, 369, kUpRight});
-  letDuzFinish();
-  beginSecondarySpeechLine(41, variant);
-}
-
-void Scene7100::showRescuePoses(bool shown) {
-  layers().setLayerVisible(kRescueLayer, shown);
-  layers().setLayerVisible(kDuzLayer, !shown);
-}
-
-// Any key drops the whole line.
-void Scene7100::letDuzFinish() {
-  waitWhile([this] { return isPrimarySpeaking(); });
-  stopRealtimeSpeech();
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "core/engine.h"
 #include "core/items.h"
+#include "core/multi_tool.h"
 #include "core/scene_registry.h"
 #include "interface/inventory_handlers.h"
 #include "interface/inventory_rules.h"
@@ -41,7 +42,6 @@ constexpr struct {
 
 constexpr uint16 kDuzRefusalCue = 218, kZuzRefusalCue = 22, kWireAlteredCue = 190;
 constexpr unsigned kMoneyInWallet = 35;
-constexpr uint8 kWireAlteringTool = 7, kLastTool = 9;  // values of kMultiTool; an odd one has a tool out
 
 // No room hands these out, but any room's own tables may ask for them.
 constexpr uint8 kSuitcaseItems[] = {2, 3, 4, 5, 6, 7, 8, 10, 16, 18, 19, 20, 21, 102, 103, 104};

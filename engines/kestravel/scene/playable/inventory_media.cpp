@@ -3,6 +3,7 @@
 
 #include "core/engine.h"
 #include "core/items.h"
+#include "core/multi_tool.h"
 #include "interface/slice_clock.h"
 #include "interface/travel_screen.h"
 #include "scene/playable_scene.h"
@@ -101,7 +102,7 @@ private:
 
 // The row that names an item which the story has altered; 0 for all others.
 uint8 alteredNameRow(const GameplayState &state, uint8 owner, uint8 item) {
-  constexpr uint8 kAlteredWireRow = 114, kFirstDuzToolRow = 109, kFirstZuzToolRow = 35, kLastTool = 9;
+  constexpr uint8 kAlteredWireRow = 114, kFirstDuzToolRow = 109, kFirstZuzToolRow = 35;
   const bool duz = owner == kOwnerDuz;
   if (duz && item == DuzItem::kWire && state.inventories[owner].artPage[item] == kAlteredWireArtPage)
     return kAlteredWireRow;
