@@ -23,6 +23,7 @@ struct Scene5130 final : PresentationScene {
   bool play() override;
   bool pollEvents(bool skippable) override;
   void stopAudio() override;
+  bool hasFrameOverlays() const override { return true; }
   void drawFrameOverlays(Graphics::Surface &screen) override;
   void presentAnimationFrame() override;
   bool waitForAnimationFrame(uint32 ms, bool skippable) override;

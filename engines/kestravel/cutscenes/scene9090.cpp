@@ -46,6 +46,7 @@ struct Scene9090 final : PresentationScene {
 
   bool play() override;
   void stopAudio() override;
+  bool hasFrameOverlays() const override { return true; }
   void drawFrameOverlays(Graphics::Surface &screen) override;
   void presentAnimationFrame() override;
   bool waitForAnimationFrame(uint32 ms, bool skippable) override;

@@ -226,6 +226,9 @@ Common::Rect PresentationScene::viewRect() const {
 void PresentationScene::presentFrame() {
   Common::Rect covered = viewRect();
   covered.clip(_framebuffer.surface().bounds());
+  if (covered == viewRect() && !hasFrameOverlays())
+    return presentIndexedFrame(_framebuffer.surface(), _palette, _uploadedPalette, _view);
+
   if (covered != viewRect()) _screen.fillRect(kWholeScreen, 0);
   _screen.copyFrom(_framebuffer.surface(), 0, 0, viewRect());
   drawFrameOverlays(_screen);

@@ -69,6 +69,7 @@ public:
 
   virtual bool pollEvents(bool skippable);  // true when an event ends the wait
   virtual void stopAudio();                 // on Escape, on a quit and at the end; an override calls this one too
+  virtual bool hasFrameOverlays() const { return _voice.subtitle().shown(); }
   virtual void drawFrameOverlays(Graphics::Surface &screen) { _voice.draw(screen); }
   void presentAnimationFrame() override { presentFrame(); }  // a scene with layers composes them first
   bool waitForAnimationFrame(uint32 ms, bool skippable) override { return delay(ms, skippable); }
