@@ -69,14 +69,14 @@ TEST(SavedGame, FieldsLieWhereExistingSavesHaveThem) {
   ASSERT_EQ(stream.size(), kStreamSize);
   const std::map<size_t, Bytes> expected = {
       {0, {1, 0, 0, 0, 0x58, 0x1B, 1, 0x58, 0x1B, 0x21, 3, 0x45, 1, 4, 9, 0x12, 1, 7, 1, 13, 0xA0, 0x0F, 2}},
-      {23, {108, 4, 17, 1}},        // counts, first visible slots
-      {27, {0, 1, 2, 3}},           // slots
+      {23, {108, 4, 17, 1}},  // counts, first visible slots
+      {27, {0, 1, 2, 3}},     // slots
       {148, {0, 1, 7, 2, 5, 0}},
-      {269, {0, 1, 2, 3}},          // slots by item
+      {269, {0, 1, 2, 3}},  // slots by item
       {390, {0, 1, 3, 0, 0, 4}},
-      {511, {255, 9, 92}},          // art pages
+      {511, {255, 9, 92}},  // art pages
       {632, {255, 111, 124, 255}},
-      {753, {0, 0x10, 1, 0x10}},    // handlers
+      {753, {0, 0x10, 1, 0x10}},  // handlers
       {2689, {0xC8, 0x13, 0, 0x20}},
       {31971, {0x30, 0x59, 0, 0x70}},
       {61253, {0x30, 0xA9}},
@@ -210,7 +210,17 @@ TEST(SavedGame, ValuesBeyondTheirRangeAreReplaced) {
   const struct {
     uint16 number;
     uint8 largest, otherwise;
-  } clamps[] = {{27, 9, 0}, {37, 2, 0}, {38, 29, 0}, {39, 3, 3}, {40, 2, 0}, {53, 2, 0}, {54, 2, 0}, {57, 2, 0}, {58, 5, 0}, {72, 2, 0}, {73, 2, 0}, {78, 9, 9}, {80, 2, 0}, {82, 2, 0}, {84, 9, 9}, {89, 2, 0}, {90, 1, 0}, {97, 3, 0}, {102, 2, 0}, {109, 2, 0}, {113, 1, 0}, {120, 3, 0}, {125, 2, 0}, {128, 2, 0}, {132, 2, 0}, {135, 2, 0}, {141, 2, 0}, {142, 2, 0}, {145, 3, 0}, {150, 1, 0}, {151, 3, 0}, {152, 1, 0}, {153, 3, 0}, {154, 2, 0}, {155, 3, 0}, {207, 2, 0}, {209, 2, 0}, {210, 1, 0}, {211, 1, 0}, {212, 1, 0}, {214, 2, 2}, {216, 2, 0}, {219, 2, 0}, {220, 2, 0}, {221, 2, 0}, {225, 2, 0}, {244, 2, 0}, {254, 2, 1}, {257, 2, 0}, {259, 2, 0}, {261, 1, 0}, {263, 2, 0}, {264, 3, 0}, {265, 3, 0}, {266, 2, 0}, {280, 2, 0}, {281, 2, 0}, {282, 2, 0}, {283, 1, 0}, {287, 4, 0}, {292, 2, 1}, {293, 2, 0}, {294, 1, 0}, {295, 2, 1}, {296, 2, 0}, {297, 1, 0}, {299, 1, 0}, {301, 1, 0}, {307, 4, 0}, {310, 2, 0}, {311, 2, 0}, {337, 2, 0}, {340, 2, 0}, {343, 4, 0}, {345, 2, 0}, {353, 2, 1}, {365, 2, 0}, {366, 4, 0}, {369, 2, 0}, {372, 3, 0}, {389, 2, 1}, {208, 71, 42}};
+  } clamps[] = {{27, 9, 0},  {37, 2, 0},   {38, 29, 0}, {39, 3, 3},  {40, 2, 0},  {53, 2, 0},  {54, 2, 0},  {57, 2, 0},
+                {58, 5, 0},  {72, 2, 0},   {73, 2, 0},  {78, 9, 9},  {80, 2, 0},  {82, 2, 0},  {84, 9, 9},  {89, 2, 0},
+                {90, 1, 0},  {97, 3, 0},   {102, 2, 0}, {109, 2, 0}, {113, 1, 0}, {120, 3, 0}, {125, 2, 0}, {128, 2, 0},
+                {132, 2, 0}, {135, 2, 0},  {141, 2, 0}, {142, 2, 0}, {145, 3, 0}, {150, 1, 0}, {151, 3, 0}, {152, 1, 0},
+                {153, 3, 0}, {154, 2, 0},  {155, 3, 0}, {207, 2, 0}, {209, 2, 0}, {210, 1, 0}, {211, 1, 0}, {212, 1, 0},
+                {214, 2, 2}, {216, 2, 0},  {219, 2, 0}, {220, 2, 0}, {221, 2, 0}, {225, 2, 0}, {244, 2, 0}, {254, 2, 1},
+                {257, 2, 0}, {259, 2, 0},  {261, 1, 0}, {263, 2, 0}, {264, 3, 0}, {265, 3, 0}, {266, 2, 0}, {280, 2, 0},
+                {281, 2, 0}, {282, 2, 0},  {283, 1, 0}, {287, 4, 0}, {292, 2, 1}, {293, 2, 0}, {294, 1, 0}, {295, 2, 1},
+                {296, 2, 0}, {297, 1, 0},  {299, 1, 0}, {301, 1, 0}, {307, 4, 0}, {310, 2, 0}, {311, 2, 0}, {337, 2, 0},
+                {340, 2, 0}, {343, 4, 0},  {345, 2, 0}, {353, 2, 1}, {365, 2, 0}, {366, 4, 0}, {369, 2, 0}, {372, 3, 0},
+                {389, 2, 1}, {208, 71, 42}};
   for (const auto &clamp : clamps) {
     for (int value : {int(clamp.largest), clamp.largest + 1}) {
       GameplayState state;
@@ -228,7 +238,7 @@ TEST(SavedGame, FlagsThatContradictEachOtherAreRepaired) {
     Values loaded, repaired;
   } cases[] = {
       {{}, {{kJosephGreetingDone, 0}, {kInventoryChanged, 1}}},
-      {{{kBrunoMet, 1}, {kHallRegion7, 0}}, {{kJosephGreetingDone, 1}, {kHallRegion7, 1}}},
+      {{{kBrunoMet, 1}, {kBowlHallFloor, 0}}, {{kJosephGreetingDone, 1}, {kBowlHallFloor, 1}}},
       {{{kPantryDark, 0}}, {{kPantryDark, 1}}},
       {{{kPantryDark, 0}, {kPantrySeen, 1}}, {{kPantryDark, 0}}},
       {{{kLabyrinthCell, 255}}, {{kLabyrinthCell, 255}}},
@@ -245,7 +255,8 @@ TEST(SavedGame, FlagsThatContradictEachOtherAreRepaired) {
     GameplayState state;
     for (const auto &[number, value] : c.loaded) state.storyBytes[number] = value;
     normalizeLoadedGameState(state);
-    for (const auto &[number, value] : c.repaired) EXPECT_EQ(state.storyBytes[number], value) << &c - cases << ": " << number;
+    for (const auto &[number, value] : c.repaired)
+      EXPECT_EQ(state.storyBytes[number], value) << &c - cases << ": " << number;
   }
 }
 

@@ -136,14 +136,14 @@ void Scene1020::buildLook(SceneLook &look) {
   else
     showGrateInPlay(look);
 
-  if (!flag(kGrateItem12Examined)) return;
+  if (!flag(kCuriosityExamined)) return;
   look.name(kCuriositySpot, kExaminedCuriosityName);
   look.movement(kCuriositySpot, kTake, kTurnsOnly).movement(kCuriositySpot, kLook, kTurnsOnly);
 }
 
 void Scene1020::showGrateInPlay(SceneLook &look) {
   const uint8 stage = flag(kGrateStage);
-  look.patch(5).patch(7 + stage + flag(kGrateExchangeDone)).turnItem(kPlacedGrateOverPit, kPitSpot);
+  look.patch(5).patch(7 + stage + flag(kBallFastened)).turnItem(kPlacedGrateOverPit, kPitSpot);
 
   if (stage == kGrateInPlace) {
     for (uint8 part : {kPlacedGrate, kPlacedGrateOverPit, kPlacedGrateOverWay}) look.turnItem(part, kGrateSpot);
@@ -155,17 +155,17 @@ void Scene1020::showGrateInPlay(SceneLook &look) {
   else
     look.walkPoint(kGrateSpot, {183, 394}).lookPoint(kGrateSpot, {182, 393});
 
-  if (flag(kGrateExchangeDone))
+  if (flag(kBallFastened))
     look.turnItem(kPlacedGrateOverPit, kBallSpot);
   else
     look.turnItem(kBallSpot, kPitSpot);
-  if (!flag(kGrateItemVisible)) look.turnItem(kFindSpot, kPitSpot);
+  if (!flag(kGrateFindVisible)) look.turnItem(kFindSpot, kPitSpot);
 }
 
 void Scene1020::showLiftedGrate(SceneLook &look) {
   look.patch(6).patch(11).patch(kEmptyPitPatch);
   for (uint8 spot : {kPitSpot, kBallSpot, kSpotGoneWithGrate, kPlacedGrateOverPit}) look.removeItem(spot);
-  if (flag(kGrateItemVisible))
+  if (flag(kGrateFindVisible))
     look.patch(13);
   else
     look.removeItem(kFindSpot);
@@ -191,8 +191,8 @@ void Scene1020::clearGrateUnderOverlay() {
 // ---- What lies about
 
 void Scene1020::discoverFind() {
-  if (flag(kGrateItemVisible)) return say(staticCue(14));
-  sequence().commit(kGrateItemVisible).commit(kGrateItemFound).framebufferPatch().secondarySpeech(3);
+  if (flag(kGrateFindVisible)) return say(staticCue(14));
+  sequence().commit(kGrateFindVisible).commit(kGrateFindDiscovered).framebufferPatch().secondarySpeech(3);
 }
 
 void Scene1020::takeFind() {
@@ -201,16 +201,16 @@ void Scene1020::takeFind() {
   runSceneOverlay(
       ActionOverlaySpec(22, 13, 75).holdFirstFrame().restoreBaseBackground().resourcePatchAt(8, kEmptyPitPatch));
   giveItem(DuzItem::kGrateFind);
-  sequence().commit(kGrateItemVisible, 0).framebufferPatch();
+  sequence().commit(kGrateFindVisible, 0).framebufferPatch();
 }
 
 void Scene1020::examineCuriosity() {
-  const bool again = flag(kGrateItem12Examined);
-  sequence().commit(kGrateItem12Examined).framebufferPatch().secondarySpeech(20, again);
+  const bool again = flag(kCuriosityExamined);
+  sequence().commit(kCuriosityExamined).framebufferPatch().secondarySpeech(20, again);
 }
 
 void Scene1020::takeCuriosity() {
-  if (!flag(kGrateItem12Examined)) examineCuriosity();
+  if (!flag(kCuriosityExamined)) examineCuriosity();
   beginSecondarySpeechLine(19);
 }
 
@@ -220,11 +220,11 @@ void Scene1020::greaseLever() {
   static constexpr uint8 kFrames[] = {0, 1,  2, 3, 4, 5,  6, 7, 8, 9,  10, 9, 8, 9, 10, 9, 8, 9, 10, 9, 8,
                                       9, 10, 9, 8, 9, 10, 9, 8, 9, 10, 9,  8, 7, 6, 5,  4, 3, 2, 1,  0};
 
-  beginSecondarySpeechLine(22, flag(kGrateLeverReady));
-  if (flag(kGrateLeverReady)) return;
+  beginSecondarySpeechLine(22, flag(kLeverGreased));
+  if (flag(kLeverGreased)) return;
   runSceneOverlay(
       ActionOverlaySpec(19, 11, kFrames, 75).restoreBaseBackground().loopingSoundAt(8, 46, 5).stopSoundAt(40));
-  sequence().stopSound().commit(kGrateLeverReady);
+  sequence().stopSound().commit(kLeverGreased);
 }
 
 void Scene1020::pullLever() {
@@ -238,7 +238,7 @@ void Scene1020::pullStiffLever() {
   static constexpr uint8 kMoving[] = {0, 0, 2, 3, 4, 5, 6, 7, 8, 9, 10};
 
   if (flag(kGrateStage) != kGrateAtRest) return beginSecondarySpeechLine(8, 2);
-  const bool greased = flag(kGrateLeverReady);
+  const bool greased = flag(kLeverGreased);
   pushLeverOut();
   if (greased) sequence().commit(kGrateStage, kGrateMoved).framebufferPatch();
   moveGrate(ActionOverlaySpec(kStiffLeverGrateChunk, 11, greased ? kMoving : kJiggling, 75), kStiffLeverSound, 10);
@@ -252,7 +252,7 @@ void Scene1020::pullHoistLever() {
                                          15, 14, 13, 12, 11, 10, 9,  8,  7,  6,  5,  4,  3,  2,  1};
 
   const uint8 stage = flag(kGrateStage);
-  if (stage == kGrateInPlace && !flag(kGrateExchangeDone)) return beginSecondarySpeechLine(8, 2);
+  if (stage == kGrateInPlace && !flag(kBallFastened)) return beginSecondarySpeechLine(8, 2);
 
   pushLeverOut();
   if (stage == kGrateAtRest) moveGrate(ActionOverlaySpec(15, 21, kUpAndDown, 75), kHoistSound, 44);
@@ -288,11 +288,11 @@ void Scene1020::useBallAndChain() {
   };
   ActionOverlaySpec fastening(18, 18, kFrames, 75);
   fastening.restoreBaseBackground().speakerLineAt(5, kVoice, 21, 1).callAt(12, letGo).loopingSoundAt(13, 49);
-  fastening.commitAt(34, kGrateExchangeDone).patchAt(34).stopSoundAt(38).speakerLineAt(38, kVoice, 21, 2);
+  fastening.commitAt(34, kBallFastened).patchAt(34).stopSoundAt(38).speakerLineAt(38, kVoice, 21, 2);
   runSceneOverlay(fastening);
   stopSound();
   letGo();
-  sequence().commit(kGrateExchangeDone).framebufferPatch();
+  sequence().commit(kBallFastened).framebufferPatch();
 }
 
 // ---- Quasimodo
@@ -315,7 +315,7 @@ void Scene1020::watchQuasimodoLiftGrate() {
   layers().setLayerVisible(kQuasimodoLayer, false);
   runSceneOverlay(
       ActionOverlaySpec(kLiftChunk, 23, 75).endAt(9).soundAt(6, 13).callAt(6, [this](unsigned) { shake(); }));
-  if (!flag(kGrateItemFound)) sequence().commit(kGrateItemFound).commit(kGrateItemVisible);
+  if (!flag(kGrateFindDiscovered)) sequence().commit(kGrateFindDiscovered).commit(kGrateFindVisible);
   sequence().commit(kGrateLifted).framebufferPatch();
 
   if (speaks) {

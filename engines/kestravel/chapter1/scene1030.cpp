@@ -94,9 +94,9 @@ constexpr Pickup fromTable(uint8 item, uint8 tableAfter, Remark before, Remark a
           .before = before,
           .after = after};
 }
-constexpr Pickup kBowl = fromTable(DuzItem::kWaterContainer, kBowlTaken, {}, cue(20, 0, 5));
+constexpr Pickup kBowlPickup = fromTable(DuzItem::kBowl, kBowlTaken, {}, cue(20, 0, 5));
 constexpr Pickup kShrinkingMan = fromTable(DuzItem::kShrinkingMan, kManTaken, cue(11), {});
-constexpr Pickup kLemonSlice = fromTable(DuzItem::kOtherSerumDose, kLemonTaken, {}, cue(20, 0, 5));
+constexpr Pickup kLemonSlice = fromTable(DuzItem::kLemonSlice, kLemonTaken, {}, cue(20, 0, 5));
 
 constexpr uint8 kGreasingFrames[] = {12, 12, 11, 10, 9,  8,  7,  6,  5,  4, 3, 2, 13, 14, 15, 14, 13, 14, 15, 14,
                                      13, 14, 15, 14, 13, 14, 15, 14, 13, 2, 3, 4, 5,  6,  7,  8,  9,  10, 11, 12};
@@ -118,7 +118,7 @@ constexpr SceneAction kActions[] = {
     saysEach(305, 306, 4),
     says(307, 7),
     says(308, 6),
-    picksUp(309, kBowl),
+    picksUp(309, kBowlPickup),
     says(kActionAcrossTable, 8),
     picksUp(311, kLemonSlice),
     says(312, 9),

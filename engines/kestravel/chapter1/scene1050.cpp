@@ -173,7 +173,7 @@ void Scene1050::talk() {
     case kTellsOfEgypt: noteDestination(kTravelToEgypt); break;
     case kTellsOfWindmill: noteDestination(kTravelToWindmill); break;
     case kTellsOfCastle: noteDestination(kTravelToCastle); break;
-    case kHintsAtMine: setFlag(kDestination4HintHeard); break;
+    case kHintsAtMine: setFlag(kMineHintHeard); break;
     case kPerforms: attendantPerforms(); break;
     }
     return true;

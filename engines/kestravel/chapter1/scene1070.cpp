@@ -275,7 +275,7 @@ void Scene1070::notePier() {
 
 void Scene1070::talkToQuasimodo() {
   Conversation talk(*this, kQuasimodoChoices, kQuasimodo);
-  talk.open(1, 1, 1, flag(kGrateStage) == kGrateInPlace && flag(kGrateExchangeDone) && !flag(kGrateLifted));
+  talk.open(1, 1, 1, flag(kGrateStage) == kGrateInPlace && flag(kBallFastened) && !flag(kGrateLifted));
   talk.onReply = [this](uint8 reply, const DialogueRow *) { _pair.quasimodoSays(kReplyText, reply); };
   talk.onEffect = [this](const DialogueRow &) {
     leaveTo(kGrateRoomWithQuasimodo);

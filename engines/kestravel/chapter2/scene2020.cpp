@@ -119,7 +119,7 @@ constexpr Pickup kTooth = {
     .flag = kTigerStage,
     .value = kToothTaken,
     .changesAt = 7,
-    .gives = DuzItem::kSphinxBaseOpener,
+    .gives = DuzItem::kTigerTooth,
     .chunk = 18,
     .frames = 13,
     .extra = Extra::kHoldFirst,
@@ -247,7 +247,7 @@ void Scene2020::takeHat() {
 
 void Scene2020::takeSunglasses() {
   if (!flag(kPrincessLeftPool)) return beginSecondarySpeechLine(8);
-  runPickup(leftBehind(kSunglassesAtPool, DuzItem::kRevivalDevice));
+  runPickup(leftBehind(kSunglassesAtPool, DuzItem::kSunglasses));
 }
 
 // ---- The tiger

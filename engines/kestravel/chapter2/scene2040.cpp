@@ -157,7 +157,7 @@ void Scene2040::openBase() {
 
   if (flag(kSphinxBaseOpen)) return beginSecondarySpeechLine(8, 1);
   runActorReplacement(ActionOverlaySpec(16, 10, kFrames, 75));
-  sequence().takeItem(DuzItem::kSphinxBaseOpener).sound(kInventorySound).secondarySpeech(8);
+  sequence().takeItem(DuzItem::kTigerTooth).sound(kInventorySound).secondarySpeech(8);
   walkActiveActorTo({620, 366, kUpLeft});
   watchBaseOpen();
   sequence().commit(kSphinxBaseOpen).framebufferPatch().secondarySpeech(8, 1);
@@ -216,8 +216,8 @@ void Scene2040::waterSeed() {
   if (flag(kSphinxStage) != kSown) return;
 
   pourWater();
-  removeInventoryItem(DuzItem::kFullWaterContainer);
-  giveItem(DuzItem::kWaterContainer);
+  removeInventoryItem(DuzItem::kFullBowl);
+  giveItem(DuzItem::kBowl);
   sequence()
       .actorPath({528, 370, kUpRight})
       .resourceLayerFrames(kGrowingLayer, 12, 18, {},

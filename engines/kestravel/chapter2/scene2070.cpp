@@ -39,7 +39,7 @@ constexpr SceneEntry kEntries[] = {
 };
 
 constexpr Pickup kMultiToolPickup = {
-    .flag = kLabyrinthExitObject,
+    .flag = kMultiToolPresent,
     .value = 0,
     .gives = DuzItem::kMultiTool,
     .chunk = 10,
@@ -96,7 +96,7 @@ void Scene2070::buildLook(SceneLook &look) {
     look.route(1, 2, {2}).route(2, 1, {1}).depthThreshold(3, 0);
   }
 
-  if (flag(kLabyrinthExitObject)) return;
+  if (flag(kMultiToolPresent)) return;
   look.removeItem(kMultiToolSpot);
   if (flag(kChamberPassageOpen)) look.patch(9);
 }

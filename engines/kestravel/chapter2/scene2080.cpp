@@ -303,7 +303,7 @@ void Scene2080::guardLeaves() {
   sequence()
       .commit(kSarcophagusGuard, kGuardGone)
       .commit(kChamberPassageOpen)
-      .commit(kLabyrinthExitObject)
+      .commit(kMultiToolPresent)
       .framebufferPatch()
       .actorPath({360, 323, kUpLeft});
   if (waitSceneMillis(2000, false)) return;

@@ -13,7 +13,7 @@ struct Scene3050 final : PlayableScene {
   void advanceCustomGameplayLoop(uint32 ms) override;
 
   void goOutside() { sequence().sound(3).leaveTo(kForestPathFromHouse); }
-  void learnName() { sequence().secondarySpeech(2).commit(kForegroundTalkerRemark).framebufferPatch(); }
+  void learnName() { sequence().secondarySpeech(2).commit(kTalkersRoomRemark).framebufferPatch(); }
   void address();
   void talk();
 
@@ -83,7 +83,7 @@ constexpr SceneEntry kEntries[] = {
      .from = {904, 454, kUpLeft},
      .to = {676, 414},
      .facing = kUpLeft,
-     .firstVisit = kForegroundTalkerRoomSeen},
+     .firstVisit = kTalkersRoomSeen},
     {.state = kTalkersRoomFromGlobeRoom, .from = {100, 286, kRight}, .to = {258, 327}},
 };
 
@@ -119,7 +119,7 @@ PlayableSceneConfig scene3050Config() {
 Scene3050::Scene3050(KestravelEngine &engine) : PlayableScene(engine, scene3050Config()) {}
 
 void Scene3050::buildLook(SceneLook &look) {
-  if (flag(kForegroundTalkerRemark)) look.name(kRenamedSpot, kItsSecondName);
+  if (flag(kTalkersRoomRemark)) look.name(kRenamedSpot, kItsSecondName);
 }
 
 // ---- Left alone

@@ -43,7 +43,7 @@ struct Scene3070 final : PlayableScene {
 
 enum : uint8 { kCreature = 2 };  // layer and speaker, after those of the interlude
 enum : uint8 { kControlPanelSpot = 6, kDoorSpot = 8, kToolSpot = 9, kBodySpot = 10 };
-enum : uint8 { kToolUnseen, kToolSeen, kToolTaken };          // kThingBehindDoor
+enum : uint8 { kToolUnseen, kToolSeen, kToolTaken };          // kToolBehindDoor
 enum : uint8 { kTableEmpty, kBodyOnTable, kBrainInstalled };  // kOperatingTable
 enum : uint8 { kNotRevived, kRevivedOnce, kCreatureMet };     // kRevival
 
@@ -54,7 +54,7 @@ constexpr uint8 kVisitsBeforeStudio = 3;  // picks what that scene shows
 constexpr SceneActorPose kAtTable = {586, 317, kUpLeft};
 constexpr Common::Point kAtLever = {220, 438}, kBesideLever = {230, 437};
 
-constexpr Remark kNoPower = staticCue(76), kNoBody = staticCue(76, 2), kNoSerum = cue(22), kNoDevice = cue(22, 1),
+constexpr Remark kNoPower = staticCue(76), kNoBody = staticCue(76, 2), kNoSerum = cue(22), kNoSunglasses = cue(22, 1),
                  kNoBrain = cue(14);
 
 constexpr uint8 kCreatureFrames[] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  12, 13, 14, 15, 16, 17, 18, 19, 18,
@@ -118,12 +118,12 @@ constexpr SceneAction kActions[] = {
     runs<&Scene3070::installBrain>(318),
     runs<&Scene3070::assembleBody>(319),
     runs<&Scene3070::addDose<DuzItem::kGumDrop, 18>>(320),
-    runs<&Scene3070::addDose<DuzItem::kSerumDose, 19>>(321),
+    runs<&Scene3070::addDose<DuzItem::kBone, 19>>(321),
     runs<&Scene3070::addDose<DuzItem::kCabinSerumDose, 20>>(322),
     runs<&Scene3070::addDose<DuzItem::kBeachSerumDose, 21>>(323),
     says(324, 24),
     runs<&Scene3070::tellWhatIsMissing>(325),
-    runs<&Scene3070::addDose<DuzItem::kOtherSerumDose, 25>>(326),
+    runs<&Scene3070::addDose<DuzItem::kLemonSlice, 25>>(326),
     saysBy(327, kSerumCue, {kSerumDoses, 3}),
 };
 // clang-format on
@@ -157,9 +157,9 @@ Scene3070::Scene3070(KestravelEngine &engine) : PlayableScene(engine, scene3070C
 void Scene3070::buildLook(SceneLook &look) {
   look.patch(flag(kRevivalLabDoorOpen) ? 7 : 8).walkPoint(kControlPanelSpot, {167, 448});
 
-  if (flag(kThingBehindDoor) == kToolTaken || flag(kBehindDoorItemTaken))
+  if (flag(kToolBehindDoor) == kToolTaken || flag(kAssemblyToolTaken))
     look.removeItem(kToolSpot);
-  else if (!flag(kRevivalLabDoorOpen) || flag(kThingBehindDoor) == kToolUnseen)
+  else if (!flag(kRevivalLabDoorOpen) || flag(kToolBehindDoor) == kToolUnseen)
     look.turnItem(kToolSpot, kDoorSpot);
 
   if (flag(kOperatingTable) == kTableEmpty)
@@ -200,14 +200,14 @@ void Scene3070::moveDoor(bool open) {
 
 void Scene3070::lookBehindDoor() {
   if (!flag(kRevivalLabDoorOpen)) return beginSecondarySpeechLine(kDoorCue);
-  if (flag(kThingBehindDoor) == kToolTaken) return beginSecondarySpeechLine(kDoorCue, 2);
-  sequence().secondarySpeech(kDoorCue, 1).commit(kThingBehindDoor, kToolSeen).framebufferPatch();
+  if (flag(kToolBehindDoor) == kToolTaken) return beginSecondarySpeechLine(kDoorCue, 2);
+  sequence().secondarySpeech(kDoorCue, 1).commit(kToolBehindDoor, kToolSeen).framebufferPatch();
 }
 
 void Scene3070::takeTool() {
-  if (flag(kBehindDoorItemTaken)) return beginSecondarySpeechLine(kDoorCue, 2);
+  if (flag(kAssemblyToolTaken)) return beginSecondarySpeechLine(kDoorCue, 2);
   runActorReplacement(ActionOverlaySpec(9, 9, 75).bookendWithLastFrame());
-  sequence().commit(kThingBehindDoor, kToolTaken).commit(kBehindDoorItemTaken).framebufferPatch();
+  sequence().commit(kToolBehindDoor, kToolTaken).commit(kAssemblyToolTaken).framebufferPatch();
   giveItem(DuzItem::kAssemblyTool);
 }
 
@@ -276,7 +276,7 @@ void Scene3070::tellWhatIsMissing() {
   if (flag(kOperatingTable) == kTableEmpty) return say(kNoBody);
   if (flag(kSerumDoses) < kAllDoses) return say(kNoSerum);
   if (!flag(kMachineStarted)) return say(kNoPower);
-  if (!hasInventoryItem(DuzItem::kRevivalDevice)) return say(kNoDevice);
+  if (!hasInventoryItem(DuzItem::kSunglasses)) return say(kNoSunglasses);
   say(lacksBrain() ? kNoBrain : cue(24, 1));
 }
 
@@ -284,7 +284,7 @@ void Scene3070::tryRevival() {
   if (flag(kOperatingTable) == kTableEmpty) return say(kNoBody);
   if (!flag(kMachineStarted)) return say(kNoPower);
   if (flag(kSerumDoses) < kAllDoses) return say(kNoSerum);
-  if (!hasInventoryItem(DuzItem::kRevivalDevice)) return say(kNoDevice);
+  if (!hasInventoryItem(DuzItem::kSunglasses)) return say(kNoSunglasses);
   if (lacksBrain()) return say(kNoBrain);
   revive();
 }

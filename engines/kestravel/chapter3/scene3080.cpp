@@ -186,7 +186,7 @@ void Scene3080::coatFlyer() {
   runActorReplacement(ActionOverlaySpec(14, 9, kFrames, 75).loopingSoundAt(8, 27, 75).stopSoundAt(28));
   stopSound();
   giveItem(DuzItem::kCoatedFlyer);
-  removeInventoryItem(DuzItem::kStudioFind);
+  removeInventoryItem(DuzItem::kFlyer);
 }
 
 }  // namespace

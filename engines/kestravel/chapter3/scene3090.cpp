@@ -188,7 +188,7 @@ AmbientAudioProfile Scene3090::ambientAudioProfile() const {
 void Scene3090::talk() {
   Conversation talk(*this, kChoices, BlindMan::kSpeaker);
   talk.open(0, 0, 2, flag(kCabinSeen));
-  talk.open(0, 0, 4, flag(kForegroundTalkerRoomSeen));
+  talk.open(0, 0, 4, flag(kTalkersRoomSeen));
   talk.open(1, 0, 2, flag(kNotePuzzle) != kNotesUnknown);
   talk.onEffect = [&](const DialogueRow &row) {
     hearAbout(talk, row.effect);

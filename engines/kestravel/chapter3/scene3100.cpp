@@ -17,7 +17,7 @@ struct Scene3100 final : PlayableScene {
   void settleMatter();
   void takeFind();
 
-  bool findLiesHere() const { return flag(kCabinObjectPresent) && !flag(kCabinObjectTaken); }
+  bool findLiesHere() const { return flag(kCabinFindPresent) && !flag(kCabinFindTaken); }
 };
 
 enum : uint8 { kOccupantLayer, kAfterwardsLayer };
@@ -69,7 +69,7 @@ constexpr SceneEntry kEntries[] = {
 };
 
 constexpr Pickup kFind = {
-    .flag = kCabinObjectTaken,
+    .flag = kCabinFindTaken,
     .changesAt = 10,
     .gives = DuzItem::kCabinFind,
     .chunk = 11,
@@ -82,7 +82,7 @@ constexpr Pickup kFind = {
 constexpr uint8 kFillingFrames[] = {6, 6, 5, 4, 3, 2, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
                                     0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 2, 3, 4, 5, 6, 7};
 constexpr Pickup kDose = {
-    .flag = kCabinItemExchanged,
+    .flag = kCabinDoseTaken,
     .gives = DuzItem::kCabinSerumDose,
     .uses = DuzItem::kDoseContainer,
     .chunk = 7,
@@ -136,7 +136,7 @@ void Scene3100::buildLook(SceneLook &look) {
     look.patch(9);
   else
     look.patch(10).removeItem(kFindSpot);
-  if (flag(kCabinItemExchanged)) look.removeItem(kDoseSpot);
+  if (flag(kCabinDoseTaken)) look.removeItem(kDoseSpot);
 }
 
 void Scene3100::talk() {
@@ -181,14 +181,14 @@ void Scene3100::settleMatter() {
   idle(kOccupantLayer).hold();
   ActionOverlaySpec deed(8, 11, 75);
   deed.holdFirstFrame().soundAt(5, 25).mappedLayerFrames(kOccupantLayer, kOccupantFrames, 6).soundAt(10, 26);
-  sequence().actorReplacement(deed).commit(kCabinTalk, kMatterSettled).commit(kCabinObjectPresent).framebufferPatch();
+  sequence().actorReplacement(deed).commit(kCabinTalk, kMatterSettled).commit(kCabinFindPresent).framebufferPatch();
   beginSecondarySpeechLine(kChoiceText, 12);
 }
 
 void Scene3100::takeFind() {
   if (!findLiesHere()) return say(kFind.done);
   runPickup(kFind);
-  sequence().commit(kCabinObjectPresent, 0).framebufferPatch();
+  sequence().commit(kCabinFindPresent, 0).framebufferPatch();
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ enum : uint16 {
   kBridgeFromHeckersRoom = 4111,
 };
 
-// kHeckerRoomItem: the magnet, which is there once the bridge is open.
+// kMagnetStage: the magnet, which is there once the bridge is open.
 enum : uint8 { kNoMagnet, kMagnetThere, kMagnetNoticed, kMagnetTaken };
 
 enum : uint8 { kStaked, kAwake, kAsleep };                                // kDarirorod

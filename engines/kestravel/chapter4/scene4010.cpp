@@ -124,8 +124,8 @@ void Scene4010::buildLook(SceneLook &look) {
   if (flag(kHeckerAcquaintance) == kSpokenWith) look.name(kHeckerSpot, kKnownHeckerName);
   if (engine().restoredContentEnabled()) look.verb(kHeckerSpot, kUse, kUseHeckerHandler, kTurnsOnly);
 
-  if (flag(kHeckerRoomItem)) look.patch(flag(kHeckerRoomItem) == kMagnetTaken ? kNoMagnetPatch : kMagnetPatch);
-  if (flag(kHeckerRoomItem) == kMagnetNoticed) look.name(kMagnetSpot, kNoticedMagnetName);
+  if (flag(kMagnetStage)) look.patch(flag(kMagnetStage) == kMagnetTaken ? kNoMagnetPatch : kMagnetPatch);
+  if (flag(kMagnetStage) == kMagnetNoticed) look.name(kMagnetSpot, kNoticedMagnetName);
 
   if (flag(kThrownItem) != kThrownItemThere) {
     look.removeItem(kThrownItemSpot);
@@ -142,7 +142,7 @@ void Scene4010::buildOpenBridgeLook(SceneLook &look) {
 
   look.removeItem(kHeckerSpot).turnItem(kHeckersPlaceSpot, kHeckerSpot);
   look.walkPoint(kHeckerSpot, {245, 361}).lookPoint(kHeckerSpot, {323, 339});
-  if (flag(kHeckerRoomItem) == kMagnetTaken) look.turnItem(kMagnetSpot, kHeckerSpot);
+  if (flag(kMagnetStage) == kMagnetTaken) look.turnItem(kMagnetSpot, kHeckerSpot);
 }
 
 // ---- Coming and going. The demos have neither the grate cell nor the bridge.
@@ -189,18 +189,18 @@ void Scene4010::talkToHecker() {
 }
 
 void Scene4010::lookAtMagnet() {
-  if (flag(kHeckerRoomItem) == kNoMagnet) return;
-  if (flag(kHeckerRoomItem) != kMagnetThere) return beginSecondarySpeechLine(13, 1);
-  sequence().secondarySpeech(13).commit(kHeckerRoomItem, kMagnetNoticed).framebufferPatch();
+  if (flag(kMagnetStage) == kNoMagnet) return;
+  if (flag(kMagnetStage) != kMagnetThere) return beginSecondarySpeechLine(13, 1);
+  sequence().secondarySpeech(13).commit(kMagnetStage, kMagnetNoticed).framebufferPatch();
 }
 
 void Scene4010::takeMagnet() {
-  const uint8 magnet = flag(kHeckerRoomItem);
+  const uint8 magnet = flag(kMagnetStage);
   if (magnet == kNoMagnet || magnet == kMagnetTaken || hasInventoryItem(DuzItem::kMagnet)) return;
   if (magnet == kMagnetThere) beginSecondarySpeechLine(13);
   beginSecondarySpeechLine(12);
   playInStillRoom(ActionOverlaySpec(9, 14, 75).resourcePatchAt(6, kNoMagnetPatch));
-  sequence().commit(kHeckerRoomItem, kMagnetTaken).framebufferPatch().giveItem(DuzItem::kMagnet);
+  sequence().commit(kMagnetStage, kMagnetTaken).framebufferPatch().giveItem(DuzItem::kMagnet);
 }
 
 void Scene4010::takeThrownItem() {
@@ -211,13 +211,13 @@ void Scene4010::takeThrownItem() {
 }
 
 void Scene4010::findWayToMine() {
-  setFlag(kDestination4Known, gameState().hasTravelScreenDestination(kTravelToMine));
-  if (!flag(kDestination4HintHeard)) return beginSecondarySpeechLine(15);
-  if (flag(kDestination4Known)) return beginSecondarySpeechLine(14);
+  setFlag(kWayToMineKnown, gameState().hasTravelScreenDestination(kTravelToMine));
+  if (!flag(kMineHintHeard)) return beginSecondarySpeechLine(15);
+  if (flag(kWayToMineKnown)) return beginSecondarySpeechLine(14);
 
   beginSecondarySpeechLine(15, 1);
   playFindingTheWay();
-  if (unlockTravelDestination(kTravelToMine)) setFlag(kDestination4Known);
+  if (unlockTravelDestination(kTravelToMine)) setFlag(kWayToMineKnown);
 }
 
 // In the middle of the movement he goes to and fro among five of its frames, and on from the last of them.

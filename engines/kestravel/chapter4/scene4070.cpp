@@ -285,7 +285,7 @@ void Scene4070::talkAfterInterlude() {
 void Scene4070::showFlyer() {
   stopMuttering();
   beginSecondarySpeechLine(17);
-  if (hasInventoryItem(DuzItem::kStudioFind)) beginSpeakerLine(kDracula, 17, 1);
+  if (hasInventoryItem(DuzItem::kFlyer)) beginSpeakerLine(kDracula, 17, 1);
 }
 
 // He throws his pillbox out of the window, where it lands before the castle.

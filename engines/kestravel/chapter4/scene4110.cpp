@@ -136,7 +136,7 @@ void Scene4110::openBridge() {
   _openingBridge = true;
   applySceneStateToHotspotsAndPatches();
   letWheelRun();
-  if (flag(kHeckerRoomItem) == kNoMagnet) setFlag(kHeckerRoomItem, kMagnetThere);
+  if (flag(kMagnetStage) == kNoMagnet) setFlag(kMagnetStage, kMagnetThere);
   sequence().commit(kBridgeOpen).commit(kBridgeOpenedHere).framebufferPatch();
 
   const OpenFloor floor(*this);

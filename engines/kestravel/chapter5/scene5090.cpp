@@ -1,4 +1,4 @@
-// The lagoon under its waterfall, where Duz fills his container. Only the colours move.
+// The lagoon under its waterfall, where Duz fills his bowl. Only the colours move.
 #include "chapter5/mine.h"
 #include "chapter5/mine_cart.h"
 #include "graphics/strip_sprite.h"
@@ -19,7 +19,7 @@ struct Scene5090 final : PlayableScene {
   void rippleLagoon();
   void arrive();
   void leave();
-  void fillContainer();
+  void fillBowl();
 
   std::array<Rgb6, kLagoonColours> _lagoon;
   TimedAnimationChannel _rippleClock{500};
@@ -46,7 +46,7 @@ constexpr auto kFillingFrames = [] {
 constexpr SceneAction kActions[] = {
     runs<&Scene5090::leave>(301),
     saysEach(302, 303, 1),
-    runs<&Scene5090::fillContainer>(304),
+    runs<&Scene5090::fillBowl>(304),
     says(305, 4),
 };
 // clang-format on
@@ -129,12 +129,12 @@ void Scene5090::leave() {
   leaveTo(kYardByCart);
 }
 
-void Scene5090::fillContainer() {
+void Scene5090::fillBowl() {
   sequence()
       .secondarySpeech(3)
       .actorReplacement(ActionOverlaySpec(7, 9, kFillingFrames, 75).startAt(1).noFinalFrameDelay())
-      .takeItem(DuzItem::kWaterContainer)
-      .giveItem(DuzItem::kFullWaterContainer);
+      .takeItem(DuzItem::kBowl)
+      .giveItem(DuzItem::kFullBowl);
 }
 
 }  // namespace

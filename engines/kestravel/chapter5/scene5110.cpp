@@ -91,7 +91,7 @@ constexpr Pickup reachedFor(Pickup pickup) {
   return pickup;
 }
 constexpr Pickup kUnderpantsPickup =
-    reachedFor({.flag = kUnderwearTaken, .gives = DuzItem::kUnderpants, .chunk = 12, .done = cue(2)});
+    reachedFor({.flag = kUnderpantsTaken, .gives = DuzItem::kUnderpants, .chunk = 12, .done = cue(2)});
 constexpr Pickup kMirrorPickup =
     reachedFor({.flag = kMirrorTaken, .gives = DuzItem::kMirror, .chunk = 14, .done = cue(13)});
 constexpr Pickup kBottlePickup = reachedFor({
@@ -160,7 +160,7 @@ void Scene5110::initializeCustomPreviewState() {
 }
 
 void Scene5110::buildLook(SceneLook &look) {
-  if (flag(kUnderwearTaken) || hasInventoryItem(DuzItem::kUnderpants)) look.patch(11).removeItem(kUnderpantsSpot);
+  if (flag(kUnderpantsTaken) || hasInventoryItem(DuzItem::kUnderpants)) look.patch(11).removeItem(kUnderpantsSpot);
   if (bottleGone()) look.patch(5);
   look.turnItem(kBottlePiece, bottleGone() ? 0 : kBottleSpot);
   if (flag(kSalonBottle) || bottleGone()) look.name(kBottleSpot, kKnownBottleName);

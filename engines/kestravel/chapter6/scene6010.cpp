@@ -37,7 +37,7 @@ struct Scene6010 final : PlayableScene {
   void goToMuseum();
   void playPassage(const PassageClip &clip);
   void enterOffice();
-  void lookAtFind() { say(flag(kStudioItemTaken) ? cue(80, 1) : cue(8)); }
+  void lookAtFlyer() { say(flag(kFlyerTaken) ? cue(80, 1) : cue(8)); }
   void travel();
   bool refusesToTravel() const;
 
@@ -82,7 +82,7 @@ constexpr RouteRule kRouteRules[] = {
 };
 
 constexpr Pickup kFilmPickup = {
-    .flag = kStudioDoorObject,
+    .flag = kFilmAtDoor,
     .value = 0,
     .gives = DuzItem::kFilm,
     .chunk = 18,
@@ -92,13 +92,13 @@ constexpr Pickup kFilmPickup = {
     .after = staticCue(182),
 };
 
-constexpr uint8 kFindFrames[] = {0, 8, 7, 6, 5, 4, 3, 2, 1, 0, 1, 2, 1, 0, 1, 2, 1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
-constexpr Pickup kFindPickup = {
-    .flag = kStudioItemTaken,
-    .gives = DuzItem::kStudioFind,
+constexpr uint8 kFlyerFrames[] = {0, 8, 7, 6, 5, 4, 3, 2, 1, 0, 1, 2, 1, 0, 1, 2, 1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
+constexpr Pickup kFlyerPickup = {
+    .flag = kFlyerTaken,
+    .gives = DuzItem::kFlyer,
     .chunk = 13,
     .frames = 10,
-    .map = kFindFrames,
+    .map = kFlyerFrames,
     .done = cue(11, 2),
     .before = cue(11, 0),
     .after = cue(11, 1),
@@ -124,11 +124,11 @@ constexpr SceneAction kActions[] = {
     saysBy(305, 5, {kStudioDoorUsed}),
     runs<&Scene6010::enterOffice>(306),
     saysEach(307, 308, 6),
-    runs<&Scene6010::lookAtFind>(309),
+    runs<&Scene6010::lookAtFlyer>(309),
     says(310, 9),
     picksUp(311, kFilmPickup),
     says(312, 10),
-    picksUp(313, kFindPickup),
+    picksUp(313, kFlyerPickup),
     runs<&Scene6010::travel>(314),
 };
 // clang-format on
@@ -162,8 +162,8 @@ void Scene6010::buildLook(SceneLook &look) {
     look.patch(5).patch(6).turnRegion(9, 1).removeItem(kEarlySpot);
   }
 
-  if (!flag(kStudioDoorObject)) look.removeItem(kFilmSpot);
-  look.patch(flag(kStudioDoorObject) ? 14 : 15).patch(flag(kEnvelopeAtDoor) ? 10 : 11);
+  if (!flag(kFilmAtDoor)) look.removeItem(kFilmSpot);
+  look.patch(flag(kFilmAtDoor) ? 14 : 15).patch(flag(kEnvelopeAtDoor) ? 10 : 11);
   if (flag(kStudioTalkStage) == kFilmHandedOut) look.movement(kBackstageSpot, kWalk, kTurnsOnly);
   if (refusesToTravel()) look.movement(kRoadSpot, kWalk, kTurnsOnly);
 }
@@ -238,7 +238,7 @@ void Scene6010::getFilmFromVoice() {
       ActionOverlaySpec(17, 4, kDuzFrames, 40).mappedLayerFrames(kDoorLayer, kDoorFrames).soundAt(13, 12, 80));
   layers().setLayerVisible(kDoorLayer, false);
 
-  sequence().commit(kStudioDoorObject).framebufferPatch().secondarySpeech(kVoiceText, 5);
+  sequence().commit(kFilmAtDoor).framebufferPatch().secondarySpeech(kVoiceText, 5);
   sequence().commit(kStudioTalkStage, kFilmHandedOut).framebufferPatch();
 }
 

@@ -302,11 +302,11 @@ void Scene6020::prepareCall() {
   static constexpr uint8 kFrames[] = {0, 0, 1, 2, 3, 4, 3, 2, 3, 4, 3, 2, 3, 4, 5};
 
   if (!flag(kZarizLeft)) return beginSecondarySpeechLine(18, 0);
-  sequence().actorReplacement({16, 6, kFrames, 75}).secondarySpeech(18, 1).commit(kZarizLateItemDone);
+  sequence().actorReplacement({16, 6, kFrames, 75}).secondarySpeech(18, 1).commit(kCallPrepared);
 }
 
 void Scene6020::makeCall() {
-  if (!flag(kZarizLeft) || !flag(kZarizLateItemDone) || !flag(kDedizodsOfficeSeen) || flag(kPhoneCallMade))
+  if (!flag(kZarizLeft) || !flag(kCallPrepared) || !flag(kDedizodsOfficeSeen) || flag(kPhoneCallMade))
     return beginSecondarySpeechLine(20, 0);
   sequence().commit(kPhoneCallMade).commit(kEnvelopeAtDoor).secondarySpeech(20, 1);
 

@@ -32,7 +32,7 @@ struct Scene6050 final : PlayableScene {
 
   void robDisplayCase();
   void openDisplayCase();
-  void lookAtHideoutDoor() { beginSecondarySpeechLine(flag(kMuseumSecondExitAllowed) ? 6 : 4); }
+  void lookAtHideoutDoor() { beginSecondarySpeechLine(flag(kHideoutLockPicked) ? 6 : 4); }
   void pickHideoutLock();
   void pickOtherLock();
   void playAndHoldClip(const Clip &clip, AnimationFrameRange range);
@@ -110,7 +110,7 @@ constexpr SceneAction kActions[] = {
     leavesTo(304, kGroundsFromMuseum),
     runs<&Scene6050::lookAtHideoutDoor>(305),
     says(306, 5),
-    saysBy(307, 4, {kMuseumSecondExitAllowed}),
+    saysBy(307, 4, {kHideoutLockPicked}),
     says(308, 5),
     runs<&Scene6050::talk>(309),
     says(310, 7),
@@ -286,11 +286,11 @@ void Scene6050::openDisplayCase() {
 void Scene6050::pickHideoutLock() {
   playAndHoldClip(kAtHideoutLock, {0, 24, kClipMillis});
   const bool wireFits = gameState().inventories[kOwnerDuz].artPage[DuzItem::kWire] == kAlteredWireArtPage;
-  if (wireFits && !flag(kMuseumSecondExitAllowed)) {
+  if (wireFits && !flag(kHideoutLockPicked)) {
     startRealtimeSecondarySpeechLine(13, 1);
-    setFlag(kMuseumSecondExitAllowed);
+    setFlag(kHideoutLockPicked);
   }
-  if (!flag(kMuseumSecondExitAllowed)) {
+  if (!flag(kHideoutLockPicked)) {
     playClip(kAtHideoutLock, {25, 36, kClipMillis});
     return say(kLockHolds);
   }

@@ -13,7 +13,7 @@ constexpr uint8 kZuzAtDoorFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  6,  7,  8,
 }  // namespace
 
 void Door::tryIt() {
-  const uint8 tries = _scene.flag(kHallStageProgress);
+  const uint8 tries = _scene.flag(kHallDoorTries);
   const bool answered = tries == kDoorTriedTwice;
   ActionOverlaySpec atDoor(13, 28, kZuzAtDoorFrames, 75);
   resetDoor(true);
@@ -31,8 +31,8 @@ void Door::tryIt() {
       .actorPath({269, 292, answered ? kLeft : kUpLeft});
 
   _scene.say(answered ? cue(kCutsceneText, 10) : cue(2, std::min<uint8>(tries, 2)));
-  if (tries < kVisitorsSeen) _scene.setFlag(kHallStageProgress, tries + 1);
-  if (answered) _scene.setFlag(kGardenOverlayMode);
+  if (tries < kVisitorsSeen) _scene.setFlag(kHallDoorTries, tries + 1);
+  if (answered) _scene.setFlag(kDogInGarden);
 }
 
 void Door::watchVisitors() {
@@ -57,7 +57,7 @@ void Door::watchFirstVisitor() {
       .speakerLine(kFirstVisitorArriving, kCutsceneText, 0)
       .speakerLine(kJoseph, kCutsceneText, 1)
       .layerFrames(kFirstVisitorLayer, AnimationFrameRange(22, 97, 75).soundAt(35, 22, 50))
-      .commit(kHallItem15, kFindShown)
+      .commit(kHallFindStage, kFindShown)
       .framebufferPatch()
       .layerFrames(kFirstVisitorLayer, AnimationFrameRange(98, 107, 75).stopSoundAt(107))
       .stopSound()
@@ -84,11 +84,11 @@ void Door::watchSecondVisitor() {
   _scene.beginSpeakerLine(kSecondVisitorStaying, kCutsceneText, 8);
 
   AnimationFrameRange goingIn(38, 63, 75);
-  goingIn.soundAt(44, 23, 50).commitAt(44, kHallItem15, kFindHidden).patchAt(44);
+  goingIn.soundAt(44, 23, 50).commitAt(44, kHallFindStage, kFindHidden).patchAt(44);
   goingIn.soundAt(56, 3).layerVisibleAt(56, kDoorLayer, true).layerFrameAt(56, kDoorLayer, 1);
   goingIn.layerFrameAt(57, kDoorLayer, 2).soundAt(62, 3).layerFrameAt(62, kDoorLayer, 1);
   goingIn.soundAt(63, 4).layerFrameAt(63, kDoorLayer, 0);
-  _scene.sequence().layerFrames(kSecondVisitorLayer, goingIn).commit(kHallItem15, kFindHidden).framebufferPatch();
+  _scene.sequence().layerFrames(kSecondVisitorLayer, goingIn).commit(kHallFindStage, kFindHidden).framebufferPatch();
   _scene.layers().setLayerVisible(kSecondVisitorLayer, false);
   resetDoor(true);
 }

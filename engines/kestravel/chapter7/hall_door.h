@@ -23,8 +23,8 @@ enum : uint8 {  // speakers, in each of their poses
   kSecondVisitorStaying,
 };
 
-enum : uint8 { kDoorUntried, kDoorTriedOnce, kDoorTriedTwice, kVisitorsSeen };  // kHallStageProgress
-enum : uint8 { kFindHidden, kFindShown, kFindTaken };                           // kHallItem15
+enum : uint8 { kDoorUntried, kDoorTriedOnce, kDoorTriedTwice, kVisitorsSeen };  // kHallDoorTries
+enum : uint8 { kFindHidden, kFindShown, kFindTaken };                           // kHallFindStage
 
 constexpr uint16 kCutsceneText = 3;
 

@@ -108,7 +108,7 @@ constexpr RouteRule kRouteRules[] = {
 };
 
 constexpr AmbientSound kAmbientSounds[] = {
-    {.channel = 0, .firstSample = 13, .volume = 50, .when = {kGardenOverlayMode}},
+    {.channel = 0, .firstSample = 13, .volume = 50, .when = {kDogInGarden}},
     {.channel = 1, .firstSample = 11, .volume = 50},
     {.channel = 2, .firstSample = 12},
 };
@@ -117,7 +117,7 @@ constexpr AmbientSound kAmbientSounds[] = {
 constexpr SceneAction kActions[] = {
     leavesTo(301, kBowlHallFromGarden),
     says(302, 1),
-    saysBy(303, 2, {kGardenOverlayMode}),
+    saysBy(303, 2, {kDogInGarden}),
     runs<&Scene7010::goToGate>(304),
     runs<&Scene7010::lookAtGate>(305),
     runs<&Scene7010::giveBoneToDog>(307),
@@ -157,7 +157,7 @@ void Scene7010::buildLook(SceneLook &look) {
   look.movement(kGateSpot, kWalk, kTurnsOnly);
   if (_gateNamed) look.name(kGateSpot, kKnownGateName);
   if (flag(kVavizuzuEvidence)) look.patch(flag(kVavizuzuEvidence) == kFullEvidence ? 18 : 17);
-  layers().setLayerVisible(kDogLayer, flag(kGardenOverlayMode));
+  layers().setLayerVisible(kDogLayer, flag(kDogInGarden));
 }
 
 void Scene7010::runCustomEntrySequence() {
@@ -228,7 +228,7 @@ void Scene7010::goToGate() {
 // ---- The dog house
 
 void Scene7010::giveBoneToDog() {
-  if (!flag(kGardenOverlayMode)) return beginSecondarySpeechLine(6, 0);
+  if (!flag(kDogInGarden)) return beginSecondarySpeechLine(6, 0);
 
   overlay().begin(15, 23, kZuzAtDogHouseFrames, SceneAnimationStratum::kTop, true, true);
   playAnimationFrames(overlay(), AnimationFrameRange(1, 10, 75).unskippable());
@@ -243,7 +243,7 @@ void Scene7010::giveBoneToDog() {
   sequence().takeItem(ZuzItem::kBone).sound(kInventorySound);
   playLeavingDog(AnimationFrameRange(6, 27, 60).soundAt(14, 19, 80).soundAt(21, 19, 80).soundAt(27, 19, 80));
   layers().setLayerVisible(kLeavingDogLayer, false);
-  sequence().commit(kGardenOverlayMode, 0).secondarySpeech(6, 4).commit(kDoghouseSequenceDone);
+  sequence().commit(kDogInGarden, 0).secondarySpeech(6, 4).commit(kJosephAway);
 }
 
 void Scene7010::callToDog(uint8 line) {

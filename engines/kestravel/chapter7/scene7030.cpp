@@ -33,8 +33,8 @@ constexpr uint8 kDancerLayer = 4;  // after the guests
 constexpr uint8 kFirstDanceStep = 1, kLastDanceStep = 24;
 constexpr uint8 kBowlFindSpot = 5, kClosedRegion = 7;
 
-enum : uint8 { kFloorClosed = 1, kFloorOpen };              // kHallRegion7
-enum : uint8 { kFindTaken, kFindUnnoticed, kFindNoticed };  // kPunchBowlItem
+enum : uint8 { kFloorClosed = 1, kFloorOpen };              // kBowlHallFloor
+enum : uint8 { kFindTaken, kFindUnnoticed, kFindNoticed };  // kBowlFindStage
 
 constexpr uint8 kDancerFrames[] = {0, 0, 1, 2, 3, 4, 3, 2, 3, 4, 3, 2, 1, 0, 5, 6, 7, 8, 7, 6, 7, 8, 7, 6, 5};
 constexpr uint8 kTakingFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 7, 8, 9, 0};
@@ -75,7 +75,7 @@ constexpr AmbientSound kAmbientSounds[] = {
 };
 
 constexpr Pickup kFindInBowl = {
-    .flag = kPunchBowlItem,
+    .flag = kBowlFindStage,
     .value = kFindTaken,
     .changesAt = 3,
     .gives = ZuzItem::kBowlFind,
@@ -127,16 +127,16 @@ void Scene7030::initializeCustomPreviewState() {
   // Whoever has used up the punch without getting the key can start over.
   const bool emptyHanded =
       !hasInventoryItem(ZuzItem::kBowlFind) && !hasInventoryItem(ZuzItem::kPunch) && !hasInventoryItem(ZuzItem::kKey);
-  if (emptyHanded && flag(kPunchBowlItem) == kFindTaken) setFlag(kPunchBowlItem, kFindNoticed);
+  if (emptyHanded && flag(kBowlFindStage) == kFindTaken) setFlag(kBowlFindStage, kFindNoticed);
 }
 
 void Scene7030::buildLook(SceneLook &look) {
-  if (flag(kPunchBowlItem) == kFindTaken)
+  if (flag(kBowlFindStage) == kFindTaken)
     look.patch(9).removeItem(kBowlFindSpot);
   else
     look.patch(8);
 
-  if (flag(kHallRegion7) == kFloorClosed) {
+  if (flag(kBowlHallFloor) == kFloorClosed) {
     look.turnRegion(kClosedRegion, 0);
     return;
   }
@@ -177,16 +177,16 @@ void Scene7030::takeDanceStep() {
 // ---- What Zuz does
 
 void Scene7030::openFloor() {
-  if (flag(kHallRegion7) != kFloorClosed) return beginSecondarySpeechLine(4, 1);
-  sequence().secondarySpeech(4, 0).commit(kHallRegion7, kFloorOpen).framebufferPatch();
+  if (flag(kBowlHallFloor) != kFloorClosed) return beginSecondarySpeechLine(4, 1);
+  sequence().secondarySpeech(4, 0).commit(kBowlHallFloor, kFloorOpen).framebufferPatch();
 }
 
 void Scene7030::lookIntoBowl() {
-  sequence().secondarySpeech(7).commit(kPunchBowlItem, kFindNoticed).framebufferPatch();
+  sequence().secondarySpeech(7).commit(kBowlFindStage, kFindNoticed).framebufferPatch();
 }
 
 void Scene7030::takeFromBowl() {
-  if (flag(kPunchBowlItem) == kFindUnnoticed) lookIntoBowl();
+  if (flag(kBowlFindStage) == kFindUnnoticed) lookIntoBowl();
   runPickup(kFindInBowl);
 }
 

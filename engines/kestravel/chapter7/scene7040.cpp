@@ -17,7 +17,7 @@ struct Scene7040 final : PlayableScene {
   void advancePrimarySpeechAnimation(uint32 ms) override;
   void runExitSideEffectsAfterLoop() override;
 
-  bool josephIsAway() const { return flag(kDoghouseSequenceDone); }
+  bool josephIsAway() const { return flag(kJosephAway); }
   void startAftermathLoop() { tracks().setActive(_aftermathTrack, true); }
 
   void greetJoseph();
@@ -111,7 +111,7 @@ constexpr ForegroundPiece kForeground[] = {
     {.chunk = 6, .level = ForegroundPiece::kOverAll, .maxY = 351, .inRegions = regions(2, 3)},
     {.chunk = 5, .level = ForegroundPiece::kOverAll, .inRegions = ~regions(2, 3)},
     {.chunk = 7, .level = ForegroundPiece::kOverAll, .inRegions = regions(6)},
-    {.chunk = 9, .level = ForegroundPiece::kOverAll, .inRegions = regions(6), .when = is(kHallItem15, kFindShown)},
+    {.chunk = 9, .level = ForegroundPiece::kOverAll, .inRegions = regions(6), .when = is(kHallFindStage, kFindShown)},
 };
 
 constexpr RouteRule kRouteRules[] = {
@@ -122,7 +122,7 @@ constexpr RouteRule kRouteRules[] = {
 // clang-format off
 constexpr SceneAction kActions[] = {
     leavesTo(301, kBowlHallFromJosephsHall),
-    saysBy(302, 1, {kHallStageProgress}),
+    saysBy(302, 1, {kHallDoorTries}),
     runs<&Scene7040::tryDoor>(303),
     leavesTo(304, kBrunosRoomFromJosephsHall),
     says(305, 4),
@@ -133,7 +133,7 @@ constexpr SceneAction kActions[] = {
     says(311, 9),
     runs<&Scene7040::lookAtFind>(312),
     runs<&Scene7040::talkToJoseph>(313),
-    saysBy(314, 11, {kDoghouseSequenceDone}),
+    saysBy(314, 11, {kJosephAway}),
     runs<&Scene7040::takeBowlFind>(315),
 };
 // clang-format on
@@ -145,7 +145,7 @@ PlayableSceneConfig scene7040Config(KestravelEngine &engine) {
       .viewport = 200,
       .startPose = {330, 313, kUpRight},
       .convertsMask255 = true,
-      .paletteChunk = uint8(engine.gameState().flag(kDoghouseSequenceDone) ? 19 : 1),
+      .paletteChunk = uint8(engine.gameState().flag(kJosephAway) ? 19 : 1),
       .layers = kLayers,
       .entries = kEntries,
       .actions = kActions,
@@ -161,7 +161,7 @@ Scene7040::Scene7040(KestravelEngine &engine)
       _aftermathTrack(tracks().addLoop(kAftermathLoopLayer, 125, false)) {}
 
 void Scene7040::buildLook(SceneLook &look) {
-  look.patch(flag(kHallItem15) == kFindShown ? 9 : 8);
+  look.patch(flag(kHallFindStage) == kFindShown ? 9 : 8);
   if (josephIsAway()) {
     look.turnRegion(kAftermathRegion, 0).removeItem(kFigureSpot);
     look.turnItem(kAftermathOnDoor, kFigureSpot).turnItem(kAftermathOnFloor, kFigureSpot);
@@ -191,7 +191,7 @@ void Scene7040::advancePrimarySpeechAnimation(uint32 ms) {
 
 // Joseph comes back while she is in the cloakroom with her find.
 void Scene7040::runExitSideEffectsAfterLoop() {
-  if (mainFlowState() == kCloakroom && flag(kHallItem15) == kFindTaken) setFlag(kDoghouseSequenceDone, 0);
+  if (mainFlowState() == kCloakroom && flag(kHallFindStage) == kFindTaken) setFlag(kJosephAway, 0);
 }
 
 // ---- Joseph, the cloakroom, the find and the door
@@ -208,11 +208,11 @@ void Scene7040::greetJoseph() {
 void Scene7040::talkToJoseph() {
   if (josephIsAway()) return beginSecondarySpeechLine(11, 2);
 
-  const bool visitorsSeen = flag(kHallStageProgress) == kVisitorsSeen;
+  const bool visitorsSeen = flag(kHallDoorTries) == kVisitorsSeen;
   Conversation talk(*this, kChoices, kJoseph);
-  talk.open(0, 0, 0, flag(kHallStageProgress) != kDoorUntried);
+  talk.open(0, 0, 0, flag(kHallDoorTries) != kDoorUntried);
   talk.open(0, 0, 1, visitorsSeen && !hasInventoryItem(ZuzItem::kJoinedFinds));
-  talk.open(0, 0, 3, visitorsSeen && flag(kHallItem15) != kFindTaken);
+  talk.open(0, 0, 3, visitorsSeen && flag(kHallFindStage) != kFindTaken);
 
   beginSecondarySpeechLine(kChoiceText, 0);
   idle(kJosephLayer).hold();
@@ -230,17 +230,17 @@ void Scene7040::enterCloakroom() {
 }
 
 void Scene7040::lookAtFind() {
-  say(flag(kHallStageProgress) == kVisitorsSeen ? cue(10, flag(kHallItem15) >= kFindTaken) : staticCue(45));
+  say(flag(kHallDoorTries) == kVisitorsSeen ? cue(10, flag(kHallFindStage) >= kFindTaken) : staticCue(45));
 }
 
 void Scene7040::takeFind() {
-  if (flag(kHallStageProgress) < kVisitorsSeen || flag(kHallItem15) == kFindTaken) return beginSecondarySpeechLine(9);
+  if (flag(kHallDoorTries) < kVisitorsSeen || flag(kHallFindStage) == kFindTaken) return beginSecondarySpeechLine(9);
   if (!josephIsAway()) return beginSecondarySpeechLine(8, 0);
   sequence()
       .secondarySpeech(8, 1)
       .actorReplacement(ActionOverlaySpec(18, 10, 75))
       .giveItem(ZuzItem::kHallFind)
-      .commit(kHallItem15, kFindTaken)
+      .commit(kHallFindStage, kFindTaken)
       .secondarySpeech(8, 2)
       .actorPath(poseAt(kAtCloakroom, kKeepFacing));
   enterCloakroom();

@@ -58,7 +58,7 @@ constexpr ForegroundPiece kForeground[] = {
 };
 
 constexpr Pickup kCounterItem = {
-    .flag = kCloakroomItem16Present,
+    .flag = kCloakroomFindPresent,
     .value = 0,
     .changesAt = 4,
     .gives = ZuzItem::kCloakroomFind,
@@ -100,7 +100,7 @@ PlayableSceneConfig scene7050Config() {
 Scene7050::Scene7050(KestravelEngine &engine) : PlayableScene(engine, scene7050Config()) {}
 
 void Scene7050::buildLook(SceneLook &look) {
-  if (flag(kCloakroomItem16Present))
+  if (flag(kCloakroomFindPresent))
     look.patch(10);
   else
     look.patch(9).turnItem(kFindSpot, kCounterSpot);

@@ -22,7 +22,7 @@ constexpr ForegroundPiece kForeground[] = {{.chunk = 5, .level = ForegroundPiece
 
 constexpr uint8 kTakingFrames[] = {0, 6, 7, 8, 9, 10, 1, 2, 3, 3, 4, 5, 0};
 constexpr Pickup kFind = {
-    .flag = kSideRoomItemPresent,
+    .flag = kSideRoomFindPresent,
     .value = 0,
     .changesAt = 3,
     .gives = ZuzItem::kSideRoomFind,
@@ -58,7 +58,7 @@ PlayableSceneConfig scene7080Config() {
 Scene7080::Scene7080(KestravelEngine &engine) : PlayableScene(engine, scene7080Config()) {}
 
 void Scene7080::buildLook(SceneLook &look) {
-  if (!flag(kSideRoomItemPresent)) look.patch(8).turnItem(kFindSpot, kFindSurroundings);
+  if (!flag(kSideRoomFindPresent)) look.patch(8).turnItem(kFindSpot, kFindSurroundings);
 }
 
 void Scene7080::leave() {

@@ -91,7 +91,7 @@ constexpr ForegroundPiece kForeground[] = {
 };
 
 constexpr Pickup kFindPickup = {
-    .flag = kCellItemPresent,
+    .flag = kCellFindPresent,
     .value = 0,
     .gives = ZuzItem::kCellFind,
     .chunk = 16,
@@ -148,7 +148,7 @@ Scene7100::Scene7100(KestravelEngine &engine) : PlayableScene(engine, scene7100C
 void Scene7100::buildLook(SceneLook &look) {
   if (flag(kMousetrap) == kTrapSet) look.patch(10);
   if (flag(kMousetrap) == kTrapSprung) look.patch(11);
-  if (!flag(kCellItemPresent)) look.patch(17).removeItem(kFindSpot);
+  if (!flag(kCellFindPresent)) look.patch(17).removeItem(kFindSpot);
   if (flag(kPlateRemoved))
     look.patch(9).removeItem(kPlateSpot);
   else

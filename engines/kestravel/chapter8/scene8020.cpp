@@ -25,7 +25,7 @@ struct Scene8020 final : PlayableScene {
 
 constexpr uint16 kPier = 8011;
 
-enum : uint8 { kLying, kTransformed, kCarried };  // kBeachObject
+enum : uint8 { kLying, kTransformed, kCarried };  // kBeachCreature
 enum : uint8 { kExitSpot = 1, kSpotBehindCreature, kCreatureSpot, kTransformedSpot, kDoseSpot };
 constexpr uint8 kDosePatch = 6, kDoseGonePatch = 7, kCreatureGonePatch = 9;
 constexpr uint16 kRefusesGift = 312;
@@ -61,7 +61,7 @@ constexpr IdleState kSecondForm[] = {
 };
 
 constexpr IdleFigure kIdles[] = {
-    {.layer = kCreature, .millis = 75, .states = kSecondForm, .when = is(kBeachObject, kTransformed)},
+    {.layer = kCreature, .millis = 75, .states = kSecondForm, .when = is(kBeachCreature, kTransformed)},
     {.layer = kCreature, .millis = 75, .states = kFirstForm},
 };
 
@@ -83,7 +83,7 @@ ActionOverlaySpec stoop(std::span<const uint8> map = {}) {
 constexpr uint8 kLaidDownAt = 5;
 ActionOverlaySpec layCreatureDown() {
   static constexpr uint8 kBackwards[] = {0, 7, 6, 5, 4, 3, 2, 1, 0};
-  return stoop(kBackwards).commitAt(kLaidDownAt, kBeachObject, kLying).patchAt(kLaidDownAt);
+  return stoop(kBackwards).commitAt(kLaidDownAt, kBeachCreature, kLying).patchAt(kLaidDownAt);
 }
 
 // clang-format off
@@ -123,19 +123,19 @@ PlayableSceneConfig scene8020Config() {
 Scene8020::Scene8020(KestravelEngine &engine) : PlayableScene(engine, scene8020Config()) {}
 
 void Scene8020::buildLook(SceneLook &look) {
-  const bool carried = flag(kBeachObject) == kCarried;
+  const bool carried = flag(kBeachCreature) == kCarried;
   layers().setLayerVisible(kCreature, !carried);
   look.movement(kExitSpot, kWalk, carried ? kTurnsOnly : kWalksAndTurns);
   if (carried) look.removeItem(kCreatureSpot);
   if (_creatureLifted) look.patch(kCreatureGonePatch);
 
-  if (flag(kBeachObject) == kTransformed) {
+  if (flag(kBeachCreature) == kTransformed) {
     layers().setLayerFrame(kCreature, idle(kCreature).position());
     look.turnRegion(1, 0).turnItem(kCreatureSpot, kTransformedSpot);
     look.walkPoint(kSpotBehindCreature, kBesideTransformed).walkPoint(kTransformedSpot, kBesideTransformed);
   }
 
-  if (flag(kBeachItemPresent))
+  if (flag(kBeachDosePresent))
     look.patch(kDosePatch);
   else
     look.removeItem(kDoseSpot);
@@ -146,7 +146,7 @@ void Scene8020::buildLook(SceneLook &look) {
 
 // In its first form the creature's noise begins anew with each run, unless it is still heard.
 void Scene8020::advanceCustomGameplayLoop(uint32) {
-  if (flag(kBeachObject) != kLying) return;
+  if (flag(kBeachCreature) != kLying) return;
   const RandomIdleAnimation &creature = idle(kCreature);
   const bool newRun = std::exchange(_creaturePosition, creature.position()) > creature.position();
   const IdleState &state = kFirstForm[creature.state()];
@@ -154,11 +154,11 @@ void Scene8020::advanceCustomGameplayLoop(uint32) {
 }
 
 bool Scene8020::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {
-  return moveToFloor({.minX = flag(kBeachObject) == kTransformed ? kBesideTransformed.x : kShoreX}, x, y);
+  return moveToFloor({.minX = flag(kBeachCreature) == kTransformed ? kBesideTransformed.x : kShoreX}, x, y);
 }
 
 void Scene8020::leave() {
-  if (flag(kBeachObject) == kCarried) return say(cue(1));
+  if (flag(kBeachCreature) == kCarried) return say(cue(1));
   leaveTo(kPier);
 }
 
@@ -168,15 +168,15 @@ void Scene8020::takeCreature() {
   layers().setLayerFrame(kCreature, 0);
   _creatureLifted = true;
   sequence()
-      .actorReplacement(stoop().returnToFirstFrame().commitAt(4, kBeachObject, kCarried).patchAt(4))
-      .giveItem(DuzItem::kBeachObject)
+      .actorReplacement(stoop().returnToFirstFrame().commitAt(4, kBeachCreature, kCarried).patchAt(4))
+      .giveItem(DuzItem::kBeachCreature)
       .secondarySpeech(4);
 }
 
 void Scene8020::putCreatureBack() {
   runActorReplacement(layCreatureDown());
   idle(kCreature).resume();
-  sequence().takeItem(DuzItem::kBeachObject).sound(kInventorySound).secondarySpeech(1, 1);
+  sequence().takeItem(DuzItem::kBeachCreature).sound(kInventorySound).secondarySpeech(1, 1);
 }
 
 void Scene8020::transformCreature() {
@@ -187,7 +187,7 @@ void Scene8020::transformCreature() {
     stopSound();  // its first run is silent
   };
   if (!steps.actorReplacement(layCreatureDown().callAt(kLaidDownAt, wriggle)).completed()) return;
-  steps.takeItem(DuzItem::kBeachObject).takeItem(DuzItem::kAviatorCap).sound(kInventorySound);
+  steps.takeItem(DuzItem::kBeachCreature).takeItem(DuzItem::kAviatorCap).sound(kInventorySound);
   steps.actorPath({350, 260, kKeepFacing}).actorPath({350, 260, kUpLeft});
 
   waitWhile([this] { return idle(kCreature).state() != kResting; }, false);
@@ -195,7 +195,7 @@ void Scene8020::transformCreature() {
   AnimationFrameRange change(7, kSecondFormRest, 75);
   change.unskippable().noFinalFrameDelay().soundAt(12, 27).soundAt(19, 28, 50).resourcePatchAt(19, kDosePatch);
   steps.sound(kWriggleSample).layerFrames(kCreature, change);
-  steps.commit(kBeachObject, kTransformed).commit(kBeachItemPresent).framebufferPatch();
+  steps.commit(kBeachCreature, kTransformed).commit(kBeachDosePresent).framebufferPatch();
   idle(kCreature).resume();
   steps.secondarySpeech(8, 2);
 }
@@ -205,7 +205,7 @@ void Scene8020::takeDose() {
   sequence()
       .actorReplacement(ActionOverlaySpec(11, 13, 75).holdFirstFrame().unskippable().noFinalFrameDelay().patchAt(7))
       .giveItem(DuzItem::kBeachSerumDose)
-      .commit(kBeachItemPresent, 0)
+      .commit(kBeachDosePresent, 0)
       .framebufferPatch()
       .say(cue(20, 0, 5));
 }

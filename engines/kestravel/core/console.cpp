@@ -43,13 +43,13 @@ void giveRevivalItems(GameplayState &state) {
   }
   if (state.flag(kOperatingTable) <= 1) giveDuz(state, {DuzItem::kBrain});
   giveSerumDoses(state);
-  giveDuz(state, {DuzItem::kRevivalTool, DuzItem::kRevivalDevice});
+  giveDuz(state, {DuzItem::kRevivalTool, DuzItem::kSunglasses});
 }
 
 void giveCeremonyItems(GameplayState &state) {
   if (state.flag(kSphinxStage) == 0) giveDuz(state, {DuzItem::kShovel});
   if (state.flag(kSphinxStage) <= 1) giveDuz(state, {DuzItem::kSeed});
-  if (!state.flag(kSphinxBaseOpen)) giveDuz(state, {DuzItem::kSphinxBaseOpener});
+  if (!state.flag(kSphinxBaseOpen)) giveDuz(state, {DuzItem::kTigerTooth});
   if (!state.flag(kLabyrinthEntered)) {
     giveDuz(state, {DuzItem::kLamp});
     if (!state.flag(kLampFilled)) giveDuz(state, {DuzItem::kBottle});

@@ -27,7 +27,7 @@ enum : uint8 {
   kGreasyCotton = 23,
   kShrinkingMan = 24,
   kSuitcase = 25,
-  kWaterContainer = 26,
+  kBowl = 26,
   kCord = 27,
   kBalloon = 28,
   kPackage = 29,
@@ -39,8 +39,8 @@ enum : uint8 {
   kMicrophone = 35,
   kMicrophoneStand = 36,
   kBrain = 37,
-  kSphinxBaseOpener = 38,
-  kRevivalDevice = 39,
+  kTigerTooth = 38,
+  kSunglasses = 39,
   kHat = 40,
   kMoney = 41,
   kSecondCeremonyObject = 42,
@@ -54,7 +54,7 @@ enum : uint8 {
   kAssemblyTool = 50,
   kDiary = 51,
   kCoatedFlyer = 52,
-  kLever = 53,
+  kLever = 53,  // the stick from the crossing
   kSaltShaker = 54,
   kDowsingRod = 55,
   kCabinSerumDose = 56,
@@ -63,7 +63,7 @@ enum : uint8 {
   kFullPillbox = 59,
   kLamp = 60,
   kRope = 61,
-  kSerumDose = 62,
+  kBone = 62,
   kPokerPrize = 63,
   kFirstCard = 64,
   kSecondCard = 65,
@@ -83,13 +83,13 @@ enum : uint8 {
   kAviatorCap = 79,
   kShovel = 80,
   kBook = 81,
-  kFullWaterContainer = 82,
+  kFullBowl = 82,
   kUnderpants = 83,
   kSalonBottle = 84,
   kMirror = 85,
   kTongs = 86,
-  kOtherSerumDose = 87,
-  kStudioFind = 88,
+  kLemonSlice = 87,
+  kFlyer = 88,
   kFilm = 89,
   kMagnifier = 90,
   kZarizDeskItem = 91,
@@ -106,7 +106,7 @@ enum : uint8 {
   kEnvelope = 105,
   kTravelMap = 106,
   kLongRope = 107,
-  kBeachObject = 108,
+  kBeachCreature = 108,
 };
 }
 
@@ -142,8 +142,8 @@ enum : uint8 {
 
 inline constexpr uint8 kFrankensteinPartItems[] = {DuzItem::kFirstBodyPart, DuzItem::kSecondBodyPart,
                                                    DuzItem::kThirdBodyPart};  // in the order they are given
-inline constexpr uint8 kSerumDoseItems[] = {DuzItem::kGumDrop, DuzItem::kSerumDose, DuzItem::kCabinSerumDose,
-                                            DuzItem::kBeachSerumDose, DuzItem::kOtherSerumDose};
+inline constexpr uint8 kSerumDoseItems[] = {DuzItem::kGumDrop, DuzItem::kBone, DuzItem::kCabinSerumDose,
+                                            DuzItem::kBeachSerumDose, DuzItem::kLemonSlice};
 
 // What the two can pass to each other while Zuz is locked up.
 struct PassedItem {

@@ -36,9 +36,9 @@ void repairInventory(Inventory &inventory) {
 
 // Whoever has been past the entrance hall has been greeted there.
 void repairJosephGreeting(GameplayState &state) {
-  constexpr StoryFlag kLaterFlags[] = {
-      kGardenOverlayMode, kHallStageProgress,   kHallItem15,       kCloakroomPassageUsed, kZuzMetAttendant,
-      kBrunoMet,          kCorridorPassageUsed, kExitCorridorSeen, kSideRoomSeen,         kGatedRoomSeen};
+  constexpr StoryFlag kLaterFlags[] = {kDogInGarden,     kHallDoorTries, kHallFindStage,       kCloakroomPassageUsed,
+                                       kZuzMetAttendant, kBrunoMet,      kCorridorPassageUsed, kExitCorridorSeen,
+                                       kSideRoomSeen,    kGatedRoomSeen};
   const int scene = gameplaySceneNumberForState(state.mainFlowState);
   const bool indoors = scene >= 7040 && scene <= 7100;
   if (indoors || std::ranges::any_of(kLaterFlags, [&](StoryFlag flag) { return state.flag(flag) != 0; })) {
@@ -100,7 +100,7 @@ void normalizeLoadedGameState(GameplayState &state) {
   for (Inventory &inventory : state.inventories) repairInventory(inventory);
 
   repairJosephGreeting(state);
-  if (state.flag(kHallRegion7) == 0) state.flag(kHallRegion7) = 1;
+  if (state.flag(kBowlHallFloor) == 0) state.flag(kBowlHallFloor) = 1;
   if (state.flag(kElectricBox) == 0 && state.hasInventoryItem(kOwnerDuz, DuzItem::kWire)) state.flag(kElectricBox) = 2;
   if (!state.flag(kPantrySeen) && state.flag(kBrainStage) == 0) state.flag(kPantryDark) = 1;
   repairTravelSlots(state.bytes(kTravelSlots));

@@ -6,7 +6,7 @@
 
 namespace Kestravel {
 
-enum InventoryMediaId : uint8 { kPaperStill, kDiaryStill, kBookStill, kStudioFindStill, kEnvelopeStill };
+enum InventoryMediaId : uint8 { kPaperStill, kDiaryStill, kBookStill, kFlyerStill, kEnvelopeStill };
 
 inline constexpr const char *kTravelAndMediaArchive = "RESOURCE.I04";
 

@@ -13,7 +13,7 @@ using namespace DuzItem;
 const StoryCase kGrateRoom[] = {
     {.name = "UngreasedLeverOnlyJiggles", .state = 1020, .handler = 313, .clicked = 7,
      .spots = {{5, 5}, {13, 1}, {14, 0}, {15, 2}, {16, 1}, {6, 2}, {3, 2}}, .said = "8/0"},
-    {.name = "GreasedLeverMovesTheGrate", .state = 1020, .given = {{kGrateLeverReady}}, .handler = 313, .clicked = 7,
+    {.name = "GreasedLeverMovesTheGrate", .state = 1020, .given = {{kLeverGreased}}, .handler = 313, .clicked = 7,
      .then = {{kGrateStage, 1}}, .spots = {{5, 1}, {13, 5}, {15, 2}}, .said = "8/1"},
     {.name = "HoistComesTooEarly", .state = 1020, .handler = 313, .clicked = 8, .said = "8/2"},
     {.name = "HoistBringsItIntoPlace", .state = 1020, .given = {{kGrateStage, 1}}, .handler = 313, .clicked = 8,
@@ -21,10 +21,10 @@ const StoryCase kGrateRoom[] = {
     {.name = "BallComesTooEarly", .state = 1020, .given = {{kGrateStage, 1}, with(kBallAndChain)}, .handler = 322,
      .said = "21/0"},
     {.name = "BallIsFastened", .state = 1020, .given = {{kGrateStage, 2}, with(kBallAndChain)}, .handler = 322,
-     .then = {{kGrateExchangeDone}, without(kBallAndChain)}, .spots = {{6, 6}, {15, 6}}, .said = "21/1 21/2"},
-    {.name = "FindIsSeenButOutOfReach", .state = 1020, .given = {{kGrateItemVisible}}, .handler = 305,
+     .then = {{kBallFastened}, without(kBallAndChain)}, .spots = {{6, 6}, {15, 6}}, .said = "21/1 21/2"},
+    {.name = "FindIsSeenButOutOfReach", .state = 1020, .given = {{kGrateFindVisible}}, .handler = 305,
      .spots = {{3, 3}}, .said = "4/0"},
-    {.name = "QuasimodoLiftsIt", .state = 1021, .then = {{kGrateLifted}, {kGrateItemFound}, {kGrateItemVisible}},
+    {.name = "QuasimodoLiftsIt", .state = 1021, .then = {{kGrateLifted}, {kGrateFindDiscovered}, {kGrateFindVisible}},
      .spots = {{2, 0}, {3, 3}, {5, 1}, {9, 0}}, .said = "16/0 16/1 16/2 16/3 16/4"},
     {.name = "QuasimodoLiftsItOnce", .state = 1021, .given = {{kGrateLifted}}, .said = ""},
 };
@@ -33,7 +33,7 @@ STORY_CASES(Scene1020, kGrateRoom);
 const StoryCase kBanquetHall[] = {
     {.name = "GuestsAreOverheard", .state = 1030, .then = {{kBanquetIntroSeen}}, .spots = {{6, 5}, {8, 5}},
      .said = "13/0 14/0 13/1 14/1 0/0"},
-    {.name = "BowlBaresTheMan", .state = 1031, .handler = 309, .then = {{kBanquetTable, 1}, with(kWaterContainer)},
+    {.name = "BowlBaresTheMan", .state = 1031, .handler = 309, .then = {{kBanquetTable, 1}, with(kBowl)},
      .spots = {{5, 0}, {6, 0}, {8, 8}}},
     {.name = "ManBaresTheLemon", .state = 1031, .given = {{kBanquetTable, 1}}, .handler = 315,
      .then = {{kBanquetTable, 2}, with(kShrinkingMan)}, .spots = {{6, 6}, {8, 6}}, .said = "12/0 11/0"},

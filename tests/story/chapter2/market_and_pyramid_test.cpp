@@ -9,8 +9,8 @@
 namespace Kestravel {
 namespace {
 
-using DuzItem::kHat, DuzItem::kRaStaff, DuzItem::kSeed, DuzItem::kSock;
-constexpr uint8 kPurse = DuzItem::kMoney, kSunglasses = DuzItem::kRevivalDevice;
+using DuzItem::kHat, DuzItem::kRaStaff, DuzItem::kSeed, DuzItem::kSock, DuzItem::kSunglasses;
+constexpr uint8 kPurse = DuzItem::kMoney;
 
 constexpr PresentationCase kCard = {2000, 2030, "RESOURCE.B00", "scene 2000", 4, 440 + 17000 + 440};
 PRESENTATION_CASE(Scene2000, kCard);

@@ -34,8 +34,8 @@ const StoryCase kCrossingCases[] = {
     {.name = "DiaryIsThere", .state = 3082, .given = {{kDiaryAvailable}}, .spots = {{5, 5}}},
     {.name = "DiaryIsTaken", .state = 3082, .given = {{kDiaryAvailable}}, .handler = 308,
      .then = {{kDiaryAvailable, 0}, {kDiaryTaken}, with(kDiary)}, .spots = {{5, 0}}, .said = "5/0"},
-    {.name = "FlyerIsCoated", .state = 3081, .given = {with(kStudioFind)}, .handler = 316,
-     .then = {without(kStudioFind), with(kCoatedFlyer)}},
+    {.name = "FlyerIsCoated", .state = 3081, .given = {with(kFlyer)}, .handler = 316,
+     .then = {without(kFlyer), with(kCoatedFlyer)}},
 };
 // The sample texts end at variant 19, which so stands for the rod's 22 and 23.
 const StoryCase kBlindManCases[] = {
@@ -43,7 +43,7 @@ const StoryCase kBlindManCases[] = {
      .then = {{kBlindManMet}, {kNotePuzzle, kNotesSpokenOf}},
      .said = "98/0 99/1 [2 3 5 19 7] 98/3 99/4 [8 9 11] 98/8 99/9 [9 10 11] 98/7 99/8"},
     {.name = "LaterTalkKeepsTheSwappedRod", .state = 3090,
-     .given = {{kBlindManMet}, {kCabinSeen}, {kForegroundTalkerRoomSeen}, {kRodSwap, 2}}, .handler = 303,
+     .given = {{kBlindManMet}, {kCabinSeen}, {kTalkersRoomSeen}, {kRodSwap, 2}}, .handler = 303,
      .picks = {19, 7}, .said = "98/1 99/2 [2 3 4 5 6 19 7] 98/19 99/19 [2 3 4 5 6 7] 98/7 99/8"},
     {.name = "StrawBeforeTheSaxophone", .state = 3090, .given = {with(kStraw)}, .handler = 315,
      .then = {without(kStraw), {kWindowAndFire, kWindowOpen}, {kBlindMansWindowOpen}, {kWindowOpenOutside}},
@@ -55,7 +55,7 @@ const StoryCase kCabinCases[] = {
      .then = {{kCabinTalk, 1}, {kCabinAnswerCount, 2}},
      .said = "98/0 99/0 98/1 99/1 [3 4 5 6] 98/5 99/5 [3 4 5 6] 98/5 99/11 [3 4 5 6] 98/6 99/6"},
     {.name = "TenthTimeSettlesIt", .state = 3100, .given = {{kCabinTalk, 1}, {kCabinAnswerCount, 9}}, .handler = 303,
-     .picks = {5}, .then = {{kCabinTalk, 2}, {kCabinObjectPresent}}, .spots = {{2, 0}, {3, 3}},
+     .picks = {5}, .then = {{kCabinTalk, 2}, {kCabinFindPresent}}, .spots = {{2, 0}, {3, 3}},
      .said = "98/2 99/2 [3 4 5 6] 98/5 99/19 98/11 98/12"},
     {.name = "NothingToTakeYet", .state = 3100, .handler = 305, .spots = {{3, 0}}, .said = "2/0"},
 };

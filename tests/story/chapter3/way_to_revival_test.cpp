@@ -15,7 +15,7 @@ using InventoryHandler::kAssembleBody;
 const StoryCase kTalkerCases[] = {
     {.name = "DuzOpensTheTalk", .state = 3051, .handler = 307, .picks = {2},
      .said = "98/0 99/0 [1 2 3 4 5 6 7] 98/2 99/2 [1 3 4 5 6 7] 98/7 99/7"},
-    {.name = "LearnsAName", .state = 3051, .handler = 304, .then = {{kForegroundTalkerRemark}}},
+    {.name = "LearnsAName", .state = 3051, .handler = 304, .then = {{kTalkersRoomRemark}}},
 };
 const StoryCase kGlobeCases[] = {
     {.name = "WallHidesTheDoor", .state = 3060, .spots = {{2, 7}, {12, 7}}},
@@ -26,8 +26,8 @@ const StoryCase kGlobeCases[] = {
 };
 const StoryCase kLabCases[] = {
     {.name = "ToolIsSeen", .state = 3070, .given = {{kRevivalLabDoorOpen}}, .handler = 309,
-     .then = {{kThingBehindDoor, 1}}, .spots = {{9, 9}, {10, 0}}, .said = "8/1"},
-    {.name = "ShutDoorHidesTheTool", .state = 3070, .given = {{kRevivalLabDoorOpen}, {kThingBehindDoor, 1}},
+     .then = {{kToolBehindDoor, 1}}, .spots = {{9, 9}, {10, 0}}, .said = "8/1"},
+    {.name = "ShutDoorHidesTheTool", .state = 3070, .given = {{kRevivalLabDoorOpen}, {kToolBehindDoor, 1}},
      .handler = 311, .then = {{kRevivalLabDoorOpen, 0}}, .spots = {{9, 8}}},
     {.name = "NoSerumWithoutTheDiary", .state = 3070, .given = {with(kGumDrop)}, .handler = 320, .said = "17/0"},
     {.name = "NoBodyWithoutTheTool", .state = 3070,
@@ -39,12 +39,12 @@ const StoryCase kLabCases[] = {
      .handler = kAssembleBody, .used = kBrain, .then = {{kOperatingTable, 2}, without(kBrain)}, .said = "15/0"},
     {.name = "NoRevivalWithoutPower", .state = 3070, .given = {{kOperatingTable, 1}}, .handler = 317, .said = "s76/0"},
     {.name = "NoRevivalWithFourDoses", .state = 3070,
-     .given = {{kOperatingTable, 1}, {kMachineStarted}, {kSerumDoses, 4}, with(kRevivalDevice)}, .handler = 317,
+     .given = {{kOperatingTable, 1}, {kMachineStarted}, {kSerumDoses, 4}, with(kSunglasses)}, .handler = 317,
      .said = "22/0"},
     {.name = "NoRevivalWithoutTheDevice", .state = 3070,
      .given = {{kOperatingTable, 1}, {kMachineStarted}, {kSerumDoses, 5}}, .handler = 317, .said = "22/1"},
     {.name = "NoSecondRevivalWithoutTheBrain", .state = 3070,
-     .given = {{kOperatingTable, 1}, {kMachineStarted}, {kSerumDoses, 5}, with(kRevivalDevice), {kRevival, 1}},
+     .given = {{kOperatingTable, 1}, {kMachineStarted}, {kSerumDoses, 5}, with(kSunglasses), {kRevival, 1}},
      .handler = 317, .said = "14/0"},
     {.name = "FirstReturn", .state = 3071, .then = {{kRevival, 1}, {kKitchenOpen}},
      .said = "13/2 33/0 34/0 33/1 34/1 13/3"},

@@ -30,11 +30,11 @@ const StoryCase kHeckersRoom[] = {
     {.name = "LaterAttemptsLeave", .state = 4012, .given = {{kHeckerExitAttempts, 3}}, .handler = 307, .leadsTo = 4020,
      .said = "6/3"},
     {.name = "NoWayToMineWithoutHint", .state = 4012, .handler = 316, .said = "15/0"},
-    {.name = "WayToMineKnownAlready", .state = 4012, .given = {{kDestination4HintHeard}, knowsTheWay(kTravelToMine)},
-     .handler = 316, .then = {{kDestination4Known}}, .said = "14/0"},
+    {.name = "WayToMineKnownAlready", .state = 4012, .given = {{kMineHintHeard}, knowsTheWay(kTravelToMine)},
+     .handler = 316, .then = {{kWayToMineKnown}}, .said = "14/0"},
     {.name = "NoMagnetYet", .state = 4012, .handler = 313, .spots = {{5, 0}, {7, 0}, {9, 0}, {10, 4}}, .said = ""},
-    {.name = "NoticedMagnet", .state = 4012, .given = {{kBridgeOpen}, {kHeckerRoomItem, 2}}, .handler = 313,
-     .then = {{kHeckerRoomItem, 3}, with(kMagnet)}, .spots = {{4, 0}, {5, 4}, {9, 4}}, .said = "12/0"},
+    {.name = "NoticedMagnet", .state = 4012, .given = {{kBridgeOpen}, {kMagnetStage, 2}}, .handler = 313,
+     .then = {{kMagnetStage, 3}, with(kMagnet)}, .spots = {{4, 0}, {5, 4}, {9, 4}}, .said = "12/0"},
     {.name = "DemoThrowsTheLever", .state = 4012, .edition = kDemo, .handler = 317,
      .then = {{kThrownItem, 2}, with(kLever)}, .spots = {{7, 0}, {11, 0}}},
 };
@@ -58,7 +58,7 @@ const StoryCase kDungeon[] = {
     {.name = "SkeletonDropsBone", .state = 4030, .handler = 324, .then = {{kDungeonBone}}, .spots = {{11, 11}},
      .said = "20/0 20/1"},
     {.name = "BoneIsGoneOnceTaken", .state = 4030, .given = {{kDungeonBone}}, .handler = 325,
-     .then = {{kDungeonBone, 2}, with(kSerumDose)}, .spots = {{11, 0}}},
+     .then = {{kDungeonBone, 2}, with(kBone)}, .spots = {{11, 0}}},
     {.name = "DemoClimbsToHeckersRoom", .state = 4030, .edition = kDemo, .handler = 313, .leadsTo = 4012},
 };
 STORY_CASES(Scene4030, kDungeon);
@@ -90,7 +90,7 @@ STORY_CASES(Scene4100, kCorridor);
 
 const StoryCase kBridge[] = {
     {.name = "ShutBridgeHoldsHimBack", .state = 4110, .handler = 301, .said = "0/0"},
-    {.name = "Opening", .state = 4110, .handler = 314, .then = {{kBridgeOpen}, {kBridgeOpenedHere}, {kHeckerRoomItem}},
+    {.name = "Opening", .state = 4110, .handler = 314, .then = {{kBridgeOpen}, {kBridgeOpenedHere}, {kMagnetStage}},
      .pose = {{486, 284, kUpLeft}}},
     {.name = "OnlyOneStraw", .state = 4110, .given = {{kStrawTaken}}, .handler = 305, .said = "3/1"},
 };

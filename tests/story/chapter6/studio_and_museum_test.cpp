@@ -11,11 +11,11 @@ constexpr Fact kLate = {kStudioEarly, 0}, kNoGuard = {kMuseumGuardPresent, 0};
 // clang-format off
 const StoryCase kGrounds[] = {
     {.name = "TheVoiceHandsOutTheFilmAtTheSecondTry", .state = 6010, .given = {{kStudioTalkStage, 1}}, .handler = 301,
-     .then = {{kStudioTalkStage, 2}, {kStudioDoorObject}}, .spots = {{6, 6}}, .said = "1/3 1/4 1/5"},
+     .then = {{kStudioTalkStage, 2}, {kFilmAtDoor}}, .spots = {{6, 6}}, .said = "1/3 1/4 1/5"},
     {.name = "ThereIsOnlyOneFilm", .state = 6010, .given = {{kStudioTalkStage, 2}}, .handler = 301, .spots = {{6, 0}},
      .said = "1/6"},
     {.name = "TheMuseumIsClosedEarly", .state = 6010, .handler = 304, .said = "4/0"},
-    {.name = "TheFind", .state = 6010, .handler = 313, .then = {with(kStudioFind), {kStudioItemTaken}},
+    {.name = "TheFind", .state = 6010, .handler = 313, .then = {with(kFlyer), {kFlyerTaken}},
      .said = "11/0 11/1"},
     {.name = "TheEnvelopeWaitsAtTheDoor", .state = 6011, .given = {{kEnvelopeAtDoor}},
      .then = {{kEnvelopeAtDoor, 0}, with(kEnvelope)}, .said = "12/1 12/0"},
@@ -40,10 +40,10 @@ const StoryCase kZarizsOffice[] = {
      .handler = 316},
     {.name = "TheRatDrivesHerAway", .state = 6021, .given = {with(kRat)}, .handler = 317,
      .then = {without(kRat), {kZarizLeft}}, .spots = {{5, 0}, {6, 0}}, .said = "16/0 16/1 16/2"},
-    {.name = "NoCallBeforeDuzKnowsDedizod", .state = 6021, .given = {{kZarizLeft}, {kZarizLateItemDone}},
+    {.name = "NoCallBeforeDuzKnowsDedizod", .state = 6021, .given = {{kZarizLeft}, {kCallPrepared}},
      .handler = 321, .said = "20/0"},
     {.name = "OnlyOneCall", .state = 6021,
-     .given = {{kZarizLeft}, {kZarizLateItemDone}, {kDedizodsOfficeSeen}, {kPhoneCallMade}}, .handler = 321,
+     .given = {{kZarizLeft}, {kCallPrepared}, {kDedizodsOfficeSeen}, {kPhoneCallMade}}, .handler = 321,
      .said = "20/0"},
 };
 STORY_CASES(Scene6020, kZarizsOffice);

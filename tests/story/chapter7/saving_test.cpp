@@ -21,7 +21,7 @@ TEST(SavedStory, InsideAScriptSavingIsRefusedAndALoadLeavesNothingOfItBehind) {
   } cases[] = {
       {"Vavizuzu's menu", 7010, ZuzItem::kJoinedFinds, kNoFlag, "do 304", menu, "do 304\n answer 2\n got 9"},
       {"the attendant's reply", 7050, 0, kNoFlag, "do 303", reply, "do 303\n answer 3\n do 311\n got 16"},
-      {"the dog's clip", 7010, ZuzItem::kBone, kGardenOverlayMode, "do 307", closeUp, "got 11\n do 307\n lost 11"},
+      {"the dog's clip", 7010, ZuzItem::kBone, kDogInGarden, "do 307", closeUp, "got 11\n do 307\n lost 11"},
       {"Zuz at the door", 7060, ZuzItem::kKey, kNoFlag, "do 314", overlay, "enter 7060\n do 314\n enter 7070"},
   };
   for (const auto &c : cases) {

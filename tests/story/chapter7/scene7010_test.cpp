@@ -9,10 +9,10 @@ using namespace ZuzItem;
 // clang-format off
 const StoryCase kCases[] = {
     {.name = "FirstWords", .state = 7010, .said = "0/0"},
-    {.name = "DogHouseWithDog", .state = 7011, .given = {{kGardenOverlayMode}}, .handler = 303, .said = "2/1"},
+    {.name = "DogHouseWithDog", .state = 7011, .given = {{kDogInGarden}}, .handler = 303, .said = "2/1"},
     {.name = "NoDogToGiveTheBoneTo", .state = 7011, .given = {with(kBone)}, .handler = 307, .said = "6/0"},
-    {.name = "DogTakesTheBone", .state = 7011, .given = {with(kBone), {kGardenOverlayMode}}, .handler = 307,
-     .then = {without(kBone), {kGardenOverlayMode, 0}, {kDoghouseSequenceDone}}, .said = "6/1 6/2 6/3 6/4"},
+    {.name = "DogTakesTheBone", .state = 7011, .given = {with(kBone), {kDogInGarden}}, .handler = 307,
+     .then = {without(kBone), {kDogInGarden, 0}, {kJosephAway}}, .said = "6/1 6/2 6/3 6/4"},
     {.name = "MusicianChangesNothing", .state = 7011, .handler = 308},
     {.name = "NotToTheGateEmptyHanded", .state = 7011, .handler = 304, .said = "3/0"},
     {.name = "FirstMeeting", .state = 7011, .given = {with(kJoinedFinds)}, .handler = 304, .picks = {2, 7},

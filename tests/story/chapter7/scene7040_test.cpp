@@ -11,37 +11,37 @@ using namespace ZuzItem;
 const StoryCase kCases[] = {
     {.name = "Greeting", .state = 7040, .then = {{kJosephGreetingDone}}, .said = "98/6 99/6 98/7 99/7"},
     {.name = "NoSecondGreeting", .state = 7040, .given = {{kJosephGreetingDone}}, .said = ""},
-    {.name = "FirstTryAtTheDoor", .state = 7041, .handler = 303, .then = {{kHallStageProgress, 1}}, .said = "2/0"},
-    {.name = "SecondTry", .state = 7041, .given = {{kHallStageProgress, 1}}, .handler = 303,
-     .then = {{kHallStageProgress, 2}}, .said = "2/1"},
-    {.name = "ThirdTryBringsTheVisitors", .state = 7041, .given = {{kHallStageProgress, 2}}, .handler = 303,
-     .then = {{kHallStageProgress, 3}, {kGardenOverlayMode}}, .pose = {{269, 292, kLeft}},
+    {.name = "FirstTryAtTheDoor", .state = 7041, .handler = 303, .then = {{kHallDoorTries, 1}}, .said = "2/0"},
+    {.name = "SecondTry", .state = 7041, .given = {{kHallDoorTries, 1}}, .handler = 303,
+     .then = {{kHallDoorTries, 2}}, .said = "2/1"},
+    {.name = "ThirdTryBringsTheVisitors", .state = 7041, .given = {{kHallDoorTries, 2}}, .handler = 303,
+     .then = {{kHallDoorTries, 3}, {kDogInGarden}}, .pose = {{269, 292, kLeft}},
      .said = "3/0 3/1 3/2 3/3 3/4 3/5 3/6 3/7 3/8 3/9 3/10"},
-    {.name = "FourthTry", .state = 7041, .given = {{kHallStageProgress, 3}}, .handler = 303, .said = "2/2"},
-    {.name = "NoTryWhileJosephIsAway", .state = 7041, .given = {{kHallStageProgress, 3}, {kDoghouseSequenceDone}},
+    {.name = "FourthTry", .state = 7041, .given = {{kHallDoorTries, 3}}, .handler = 303, .said = "2/2"},
+    {.name = "NoTryWhileJosephIsAway", .state = 7041, .given = {{kHallDoorTries, 3}, {kJosephAway}},
      .handler = 303, .said = "3/11"},
     {.name = "TalkAtFirst", .state = 7041, .handler = 313, .picks = {3}, .said = "98/0 99/0 [3 5] 98/3 99/3 98/5 99/5"},
-    {.name = "TalkAfterOneTry", .state = 7041, .given = {{kHallStageProgress, 1}}, .handler = 313,
+    {.name = "TalkAfterOneTry", .state = 7041, .given = {{kHallDoorTries, 1}}, .handler = 313,
      .said = "98/0 99/0 [1 3 5] 98/5 99/5"},
-    {.name = "TalkAfterTheVisitors", .state = 7041, .given = {{kHallStageProgress, 3}}, .handler = 313,
+    {.name = "TalkAfterTheVisitors", .state = 7041, .given = {{kHallDoorTries, 3}}, .handler = 313,
      .picks = {2, 4, 1, 5},
      .said = "98/0 99/0 [1 2 3 4 5] 98/2 99/2 [1 3 4 5] 98/4 99/4 [1 3 5] 98/1 99/1 [3 5] 98/5 99/5"},
     {.name = "TalkWithBothFindsJoined", .state = 7041,
-     .given = {{kHallStageProgress, 3}, {kHallItem15, 2}, with(kJoinedFinds)}, .handler = 313,
+     .given = {{kHallDoorTries, 3}, {kHallFindStage, 2}, with(kJoinedFinds)}, .handler = 313,
      .said = "98/0 99/0 [1 3 5] 98/5 99/5"},
-    {.name = "NobodyToTalkTo", .state = 7041, .given = {{kDoghouseSequenceDone}}, .handler = 313, .said = "11/2"},
-    {.name = "NoFindToLookAtYet", .state = 7041, .given = {{kHallStageProgress, 2}}, .handler = 312, .said = "s45"},
-    {.name = "LookAtTheFind", .state = 7041, .given = {{kHallStageProgress, 3}}, .handler = 312, .said = "10/0"},
-    {.name = "LookWhereTheFindWas", .state = 7041, .given = {{kHallStageProgress, 3}, {kHallItem15, 2}},
+    {.name = "NobodyToTalkTo", .state = 7041, .given = {{kJosephAway}}, .handler = 313, .said = "11/2"},
+    {.name = "NoFindToLookAtYet", .state = 7041, .given = {{kHallDoorTries, 2}}, .handler = 312, .said = "s45"},
+    {.name = "LookAtTheFind", .state = 7041, .given = {{kHallDoorTries, 3}}, .handler = 312, .said = "10/0"},
+    {.name = "LookWhereTheFindWas", .state = 7041, .given = {{kHallDoorTries, 3}, {kHallFindStage, 2}},
      .handler = 312, .said = "10/1"},
-    {.name = "NoFindToTakeYet", .state = 7041, .given = {{kHallStageProgress, 2}}, .handler = 310, .said = "9/0"},
-    {.name = "NotWhileJosephWatches", .state = 7041, .given = {{kHallStageProgress, 3}}, .handler = 310, .said = "8/0"},
-    {.name = "FindIsTakenAndJosephReturns", .state = 7042, .given = {{kHallStageProgress, 3}, {kDoghouseSequenceDone}},
-     .handler = 310, .then = {with(kHallFind), {kHallItem15, 2}, {kCloakroomPassageUsed}, {kDoghouseSequenceDone, 0}},
+    {.name = "NoFindToTakeYet", .state = 7041, .given = {{kHallDoorTries, 2}}, .handler = 310, .said = "9/0"},
+    {.name = "NotWhileJosephWatches", .state = 7041, .given = {{kHallDoorTries, 3}}, .handler = 310, .said = "8/0"},
+    {.name = "FindIsTakenAndJosephReturns", .state = 7042, .given = {{kHallDoorTries, 3}, {kJosephAway}},
+     .handler = 310, .then = {with(kHallFind), {kHallFindStage, 2}, {kCloakroomPassageUsed}, {kJosephAway, 0}},
      .leadsTo = 7050, .said = "8/1 8/2"},
-    {.name = "FindIsTakenOnce", .state = 7041, .given = {{kHallStageProgress, 3}, {kHallItem15, 2}}, .handler = 310,
+    {.name = "FindIsTakenOnce", .state = 7041, .given = {{kHallDoorTries, 3}, {kHallFindStage, 2}}, .handler = 310,
      .said = "9/0"},
-    {.name = "JosephStaysAwayUntilThen", .state = 7041, .given = {{kHallStageProgress, 3}, {kDoghouseSequenceDone}},
+    {.name = "JosephStaysAwayUntilThen", .state = 7041, .given = {{kHallDoorTries, 3}, {kJosephAway}},
      .handler = 307, .then = {{kCloakroomPassageUsed}}, .leadsTo = 7050},
     {.name = "BowlFindIsHadHereToo", .state = 7041, .handler = 315, .then = {with(kBowlFind)}},
 };
@@ -54,7 +54,7 @@ TEST(Scene7040, HasASecondLookWhileHeIsAway) {
     StoryGame game(7041);
     game.putSpotInRegion(1, 7);
     game.data().setChunk("RESOURCE.G04", 19, Bytes(768, 33));
-    game.state().flag(kDoghouseSequenceDone) = away;
+    game.state().flag(kJosephAway) = away;
     game.untilIdle().wait(20).call([&] {
       EXPECT_EQ(ScreenProbe::red(0) == 33, away);
       EXPECT_EQ(game.isFloor(1), !away);
@@ -74,13 +74,13 @@ TEST(Scene7040, ZuzHidesBehindJosephAndTheVisitorsLeaveNoTrace) {
   StoryGame game(7041);
   game.data().setChunk("RESOURCE.G04", 11, ScreenProbe::countingStrip(kJosephsFrames, kPlace, kJosephsColours));
   game.data().setChunk("RESOURCE.G04", 13, ScreenProbe::countingStrip(28, kPlace));
-  game.state().flag(kHallStageProgress) = 2;
+  game.state().flag(kHallDoorTries) = 2;
 
   game.act(303).wait(200).call([&] {
     EXPECT_TRUE(game.room().actorReplaced());
     EXPECT_GE(ScreenProbe::pixel(kPlace.x - 200, kPlace.y), kJosephsColours);
   });
-  game.script().until([&] { return game.state().flag(kHallItem15) == 1; }).call([&] {
+  game.script().until([&] { return game.state().flag(kHallFindStage) == 1; }).call([&] {
     EXPECT_TRUE(game.room().actor().hidden);
   });
   game.untilIdle().call([&] {

@@ -10,7 +10,7 @@ using namespace ZuzItem;
 const StoryCase kCases[] = {
     {.name = "FirstVisit", .state = 7080, .then = {{kSideRoomSeen}}, .said = "0/0"},
     {.name = "LaterVisit", .state = 7080, .given = {{kSideRoomSeen}}, .said = ""},
-    {.name = "FindIsTaken", .state = 7080, .handler = 307, .then = {with(kSideRoomFind), {kSideRoomItemPresent, 0}},
+    {.name = "FindIsTaken", .state = 7080, .handler = 307, .then = {with(kSideRoomFind), {kSideRoomFindPresent, 0}},
      .said = "s18"},
     {.name = "LastRemark", .state = 7080, .handler = 311, .said = "9/0"},
     {.name = "BackToTheCorridor", .state = 7080, .handler = 301, .leadsTo = 7072},

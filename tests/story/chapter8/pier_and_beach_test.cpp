@@ -14,8 +14,8 @@ using DuzItem::kBeachSerumDose;
 constexpr PresentationCase kCard = {8000, 8010, "RESOURCE.H00", "scene 8000", 4, 440 + 7000 + 440};
 PRESENTATION_CASE(Scene8000, kCard);
 
-constexpr StoryFlag kCreature = StoryFlag::kBeachObject;
-constexpr uint8 kCarriedCreature = DuzItem::kBeachObject, kCap = DuzItem::kAviatorCap;
+constexpr StoryFlag kCreature = StoryFlag::kBeachCreature;
+constexpr uint8 kCarriedCreature = DuzItem::kBeachCreature, kCap = DuzItem::kAviatorCap;
 
 // clang-format off
 const StoryCase kPierCases[] = {
@@ -32,10 +32,10 @@ const StoryCase kBeachCases[] = {
     {.name = "PutsItBack", .state = 8020, .given = {{kCreature, 2}, with(kCarriedCreature)}, .handler = 311,
      .then = {{kCreature, 0}, without(kCarriedCreature)}, .spots = {{3, 3}}, .said = "1/1"},
     {.name = "TransformsIt", .state = 8020, .given = {{kCreature, 2}, with(kCarriedCreature), with(kCap)},
-     .handler = 310, .then = {{kCreature, 1}, {kBeachItemPresent}, without(kCarriedCreature), without(kCap)},
+     .handler = 310, .then = {{kCreature, 1}, {kBeachDosePresent}, without(kCarriedCreature), without(kCap)},
      .spots = {{3, 4}, {5, 5}}, .said = "8/0 8/1 8/2"},
-    {.name = "TakesTheDose", .state = 8020, .given = {{kCreature, 1}, {kBeachItemPresent}}, .handler = 308,
-     .then = {{kBeachItemPresent, 0}, with(kBeachSerumDose)}, .spots = {{5, 0}}},
+    {.name = "TakesTheDose", .state = 8020, .given = {{kCreature, 1}, {kBeachDosePresent}}, .handler = 308,
+     .then = {{kBeachDosePresent, 0}, with(kBeachSerumDose)}, .spots = {{5, 0}}},
 };
 // clang-format on
 STORY_CASES(Scene8010, kPierCases);
