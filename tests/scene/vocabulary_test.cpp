@@ -45,7 +45,7 @@ TEST(FrameEvents, HappenAtTheirPositionAndNotBefore) {
     room.playScript([&] {
       room.idle(Room::kKeeper).hold();
       Range range = c.range;
-      room.playAnimationFrames(1, range.callAt(1, [&](unsigned) { EXPECT_FALSE(c.happened(room)); }));
+      room.playAnimationFrames(1, range.callAt(1, [&] { EXPECT_FALSE(c.happened(room)); }));
       EXPECT_TRUE(c.happened(room));
     });
   }

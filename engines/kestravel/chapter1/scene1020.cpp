@@ -192,7 +192,7 @@ void Scene1020::clearGrateUnderOverlay() {
 
 void Scene1020::discoverFind() {
   if (flag(kGrateFindVisible)) return say(staticCue(14));
-  sequence().commit(kGrateFindVisible).commit(kGrateFindDiscovered).framebufferPatch().secondarySpeech(3);
+  sequence().commit(kGrateFindVisible).commitAndShow(kGrateFindDiscovered).secondarySpeech(3);
 }
 
 void Scene1020::takeFind() {
@@ -201,12 +201,12 @@ void Scene1020::takeFind() {
   runSceneOverlay(
       ActionOverlaySpec(22, 13, 75).holdFirstFrame().restoreBaseBackground().resourcePatchAt(8, kEmptyPitPatch));
   giveItem(DuzItem::kGrateFind);
-  sequence().commit(kGrateFindVisible, 0).framebufferPatch();
+  sequence().commitAndShow(kGrateFindVisible, 0);
 }
 
 void Scene1020::examineCuriosity() {
   const bool again = flag(kCuriosityExamined);
-  sequence().commit(kCuriosityExamined).framebufferPatch().secondarySpeech(20, again);
+  sequence().commitAndShow(kCuriosityExamined).secondarySpeech(20, again);
 }
 
 void Scene1020::takeCuriosity() {
@@ -240,7 +240,7 @@ void Scene1020::pullStiffLever() {
   if (flag(kGrateStage) != kGrateAtRest) return beginSecondarySpeechLine(8, 2);
   const bool greased = flag(kLeverGreased);
   pushLeverOut();
-  if (greased) sequence().commit(kGrateStage, kGrateMoved).framebufferPatch();
+  if (greased) sequence().commitAndShow(kGrateStage, kGrateMoved);
   moveGrate(ActionOverlaySpec(kStiffLeverGrateChunk, 11, greased ? kMoving : kJiggling, 75), kStiffLeverSound, 10);
   pullLeverBack();
   beginSecondarySpeechLine(8, greased);
@@ -257,7 +257,7 @@ void Scene1020::pullHoistLever() {
   pushLeverOut();
   if (stage == kGrateAtRest) moveGrate(ActionOverlaySpec(15, 21, kUpAndDown, 75), kHoistSound, 44);
   if (stage == kGrateMoved) {
-    sequence().commit(kGrateStage, kGrateInPlace).framebufferPatch();
+    sequence().commitAndShow(kGrateStage, kGrateInPlace);
     moveGrate(ActionOverlaySpec(17, 21, 75).holdFirstFrame(), kHoistSound, 21);
   }
   pullLeverBack();
@@ -283,16 +283,16 @@ void Scene1020::useBallAndChain() {
                                       9, 10, 9, 8, 9, 10, 9,  8,  9,  10, 9,  8,  9,  10, 9, 8,  4, 3, 2, 1,  0};
 
   if (flag(kGrateStage) != kGrateInPlace) return beginSecondarySpeechLine(21, 0);
-  const auto letGo = [this](unsigned = 0) {
-    if (hasInventoryItem(DuzItem::kBallAndChain)) sequence().takeItem(DuzItem::kBallAndChain).sound(kInventorySound);
+  const auto letGo = [this] {
+    if (hasInventoryItem(DuzItem::kBallAndChain)) sequence().useUpItem(DuzItem::kBallAndChain);
   };
   ActionOverlaySpec fastening(18, 18, kFrames, 75);
   fastening.restoreBaseBackground().speakerLineAt(5, kVoice, 21, 1).callAt(12, letGo).loopingSoundAt(13, 49);
-  fastening.commitAt(34, kBallFastened).patchAt(34).stopSoundAt(38).speakerLineAt(38, kVoice, 21, 2);
+  fastening.commitAndShowAt(34, kBallFastened).stopSoundAt(38).speakerLineAt(38, kVoice, 21, 2);
   runSceneOverlay(fastening);
   stopSound();
   letGo();
-  sequence().commit(kBallFastened).framebufferPatch();
+  sequence().commitAndShow(kBallFastened);
 }
 
 // ---- Quasimodo
@@ -313,10 +313,9 @@ void Scene1020::watchQuasimodoLiftGrate() {
   }
 
   layers().setLayerVisible(kQuasimodoLayer, false);
-  runSceneOverlay(
-      ActionOverlaySpec(kLiftChunk, 23, 75).endAt(9).soundAt(6, 13).callAt(6, [this](unsigned) { shake(); }));
+  runSceneOverlay(ActionOverlaySpec(kLiftChunk, 23, 75).endAt(9).soundAt(6, 13).callAt(6, [this] { shake(); }));
   if (!flag(kGrateFindDiscovered)) sequence().commit(kGrateFindDiscovered).commit(kGrateFindVisible);
-  sequence().commit(kGrateLifted).framebufferPatch();
+  sequence().commitAndShow(kGrateLifted);
 
   if (speaks) {
     layers().setLayerVisible(kQuasimodoLayer, true);

@@ -133,8 +133,7 @@ void Scene1040::setUpCord() {
       .actorReplacement(ActionOverlaySpec(16, 11, kFrames, 75).loopingSoundAt(8, 35, 75).stopSoundAt(28))
       .stopSound()
       .secondarySpeech(13, 0)
-      .commit(kGorillaCord, kCordSetUp)
-      .framebufferPatch();
+      .commitAndShow(kGorillaCord, kCordSetUp);
 }
 
 void Scene1040::takeCord() {

@@ -201,8 +201,7 @@ void Scene1060::tradeWithJunior() {
       .actorReplacement(ActionOverlaySpec(12, 12, kDuzGives, 75).mappedLayerFrames(kJuniorLayer, kJuniorTakes, 10))
       .takeItem(DuzItem::kSaltShaker)
       .giveItem(DuzItem::kSkullcracker)
-      .commit(kJuniorTraded)
-      .framebufferPatch();
+      .commitAndShow(kJuniorTraded);
   idle(kJuniorLayer).resume();
 
   const SceneActorPose turned = {actorPose().x, actorPose().y, kDown};
@@ -226,9 +225,7 @@ void Scene1060::takeTicket() {
   if (flag(kTicketStage) == kTicketTaken || hasInventoryItem(DuzItem::kCloakroomTicket)) return;
   if (!_pair.ticketInReach()) return beginSecondarySpeechLine(kTicketText, 1);
 
-  const auto grab = [this](unsigned = 0) {
-    sequence().commit(kTicketStage, kTicketTaken).commit(kSlimeDripping, 0).framebufferPatch();
-  };
+  const auto grab = [this] { sequence().commit(kTicketStage, kTicketTaken).commitAndShow(kSlimeDripping, 0); };
   _pair.keepDripping(true);
   runActorReplacement(ActionOverlaySpec(10, 14, 75).holdFirstFrame().callAt(4, grab));
   _pair.keepDripping(false);

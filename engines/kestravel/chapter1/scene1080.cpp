@@ -193,7 +193,7 @@ void Scene1080::releaseGas() {
   francoisLeaves(kFrancoisGoing, 2, 16, 27);
   beginSpeakerLine(kFrancoisOutside, kGasText, 3);
   layers().setLayerVisible(kLeavingFrancoisLayer, false);
-  sequence().commit(kFrancoisStage, kFrancoisGone).framebufferPatch().secondarySpeech(kGasText, 1);
+  sequence().commitAndShow(kFrancoisStage, kFrancoisGone).secondarySpeech(kGasText, 1);
 }
 
 void Scene1080::francoisLeaves(uint8 speaker, uint8 variant, uint8 firstFrame, uint8 lastFrame) {

@@ -102,7 +102,7 @@ const RouteRule *Scene1090::routeRule(const RouteStretch &stretch) const {
 void Scene1090::useSwitch() {
   static constexpr uint8 kFrames[] = {0, 0, 1, 2, 3, 4, 3, 2, 1, 0, 5};
 
-  const auto flip = [this](unsigned) {
+  const auto flip = [this] {
     setFlag(kPantryDark, !flag(kPantryDark));
     loadPicturesForLight();
     applySceneStateToHotspotsAndPatches();
@@ -151,8 +151,7 @@ void Scene1090::takeBrain() {
   taking.holdFirstFrame().noFinalFrameDelay().unskippable().resourcePatchAt(4, kLitShelfPatch);
   sequence()
       .actorReplacement(taking)
-      .commit(kBrainStage, kBrainTaken)
-      .framebufferPatch()
+      .commitAndShow(kBrainStage, kBrainTaken)
       .giveItem(DuzItem::kBrain)
       .say(staticCue(115));
 }

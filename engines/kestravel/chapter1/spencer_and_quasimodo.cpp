@@ -163,8 +163,7 @@ void SpencerAndQuasimodo::enter(Spencer state, uint8 frame) {
   _layers.setLayerFrame(kSpencerLayer, frame);
 
   const bool blocks = state == Spencer::kBlocking;
-  if (blocks != bool(_scene.flag(kSpencerBlocksWay)))
-    _scene.sequence().commit(kSpencerBlocksWay, blocks).framebufferPatch();
+  if (blocks != bool(_scene.flag(kSpencerBlocksWay))) _scene.sequence().commitAndShow(kSpencerBlocksWay, blocks);
 }
 
 void SpencerAndQuasimodo::enter(Quasimodo state, uint8 frame) {

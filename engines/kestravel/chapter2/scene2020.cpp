@@ -215,9 +215,9 @@ void Scene2020::princessSays(uint8 variant) {
   _princessAttends = false;
 
   princess.hold();
-  playAnimationFrames(kPrincessLayer, AnimationTransition(25, 31, 31, 75).unskippable());
+  playAnimationFrames(kPrincessLayer, AnimationFrameRange(25, 31, 75).unskippable().noFinalFrameDelay());
   beginSpeakerLine(kPrincess, kReplyText, variant);
-  playAnimationFrames(kPrincessLayer, AnimationTransition(32, 25, 25, 75).unskippable());
+  playAnimationFrames(kPrincessLayer, AnimationFrameRange(32, 25, 75).unskippable().noFinalFrameDelay());
   princess.resume();
 }
 
@@ -231,7 +231,7 @@ void Scene2020::watchPrincessLeave() {
 
   runCurtainRevealFromBlack();
   idle(kPrincessLayer).hold();
-  const AnimationFrameRange stretch = AnimationTransition(0, 25, 25, 75).unskippable();
+  const AnimationFrameRange stretch = AnimationFrameRange(0, 25, 75).unskippable().noFinalFrameDelay();
   sequence().layerFrames(kPrincessLayer, stretch).layerFrames(kPrincessLayer, stretch).sound(16);
   setFlag(kPrincessLeftPool);
   playSceneClip(
@@ -255,14 +255,14 @@ void Scene2020::takeSunglasses() {
 void Scene2020::giveSteak() {
   beginSecondarySpeechLine(10);
   feedTiger(false);
-  sequence().commit(kTigerFed).takeItem(DuzItem::kSteak).sound(kInventorySound);
+  sequence().commit(kTigerFed).useUpItem(DuzItem::kSteak);
 }
 
 void Scene2020::giveBait() {
   beginSecondarySpeechLine(11);
   feedTiger(true);
-  sequence().commit(kTigerStage, kToothLoose).framebufferPatch();
-  sequence().takeItem(DuzItem::kTigerBait).sound(kInventorySound).secondarySpeech(11, 1);
+  sequence().commitAndShow(kTigerStage, kToothLoose);
+  sequence().useUpItem(DuzItem::kTigerBait).secondarySpeech(11, 1);
 }
 
 // The position of his snap that shows the tiger as he is.
@@ -288,8 +288,9 @@ void Scene2020::feedTiger(bool withRock) {
   layers().resetLayer(kBiteLayer, 0);
   layers().setLayerVisible(kBiteLayer, withRock);
   const auto drawBack = [this](unsigned at) { overlay().setFrame(std::min(kHoldingOut + at - kSnapped, +kDone)); };
-  playAnimationFrames(kTigerLayer,
-                      AnimationTransition(kSnapped + 1, 35, 35, 75).unskippable().callEveryFrame(drawBack));
+  playAnimationFrames(
+      kTigerLayer,
+      AnimationFrameRange(kSnapped + 1, 35, 75).unskippable().noFinalFrameDelay().callEveryFrame(drawBack));
   waitWhile([&] { return withRock && bite.state() != kBiteOver; }, false);
 
   layers().setLayerVisible(kBiteLayer, false);

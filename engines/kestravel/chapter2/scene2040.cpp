@@ -157,10 +157,10 @@ void Scene2040::openBase() {
 
   if (flag(kSphinxBaseOpen)) return beginSecondarySpeechLine(8, 1);
   runActorReplacement(ActionOverlaySpec(16, 10, kFrames, 75));
-  sequence().takeItem(DuzItem::kTigerTooth).sound(kInventorySound).secondarySpeech(8);
+  sequence().useUpItem(DuzItem::kTigerTooth).secondarySpeech(8);
   walkActiveActorTo({620, 366, kUpLeft});
   watchBaseOpen();
-  sequence().commit(kSphinxBaseOpen).framebufferPatch().secondarySpeech(8, 1);
+  sequence().commitAndShow(kSphinxBaseOpen).secondarySpeech(8, 1);
   remarkOnLeaveToEnter();
 }
 
@@ -195,7 +195,7 @@ void Scene2040::dig() {
   ActionOverlaySpec digging(17, 97, 75);
   digging.holdFirstFrame().resourcePatchAt(0, kUncoveredBasePatch);
   for (const int stroke : {18, 30, 42, 54, 66, 78}) digging.soundAt(stroke, 44, 50);
-  sequence().actorReplacement(digging).commit(kSphinxStage, kDug).framebufferPatch().secondarySpeech(7);
+  sequence().actorReplacement(digging).commitAndShow(kSphinxStage, kDug).secondarySpeech(7);
 }
 
 void Scene2040::lookAtHole() {
@@ -207,8 +207,8 @@ void Scene2040::plantSeed() {
 
   beginSecondarySpeechLine(10);
   runActorReplacement(ActionOverlaySpec(kGardeningChunk, kGardeningFrames, kFrames, 75));
-  sequence().takeItem(DuzItem::kSeed).sound(kInventorySound);
-  sequence().commit(kSphinxStage, kSown).framebufferPatch().secondarySpeech(10, 1);
+  sequence().useUpItem(DuzItem::kSeed);
+  sequence().commitAndShow(kSphinxStage, kSown).secondarySpeech(10, 1);
 }
 
 void Scene2040::waterSeed() {
@@ -224,8 +224,7 @@ void Scene2040::waterSeed() {
                            AnimationFrameRange(18, 75).holdFirstFrame().soundAt(1, 31).stopSoundAt(18))
       .stopSound()
       .commit(kSphinxStage, kWatered)
-      .commit(kFlowerReady)
-      .framebufferPatch()
+      .commitAndShow(kFlowerReady)
       .secondarySpeech(9, 1);
 }
 
@@ -247,7 +246,7 @@ void Scene2040::pourWater() {
 
 void Scene2040::pickFlower() {
   runActorReplacement(ActionOverlaySpec(13, 11, 75).holdFirstFrame().resourcePatchAt(6, kPickedFlowerPatch));
-  sequence().commit(kFlowerReady, 0).framebufferPatch();
+  sequence().commitAndShow(kFlowerReady, 0);
   giveItem(DuzItem::kFlower);
   beginSecondarySpeechLine(5);
 }

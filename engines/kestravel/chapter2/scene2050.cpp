@@ -20,7 +20,7 @@ struct Scene2050 final : PlayableScene {
   void comeUpFromLabyrinth();
   void goDown();
   void lightTheWayDown();
-  void revealFloorSeal() { sequence().secondarySpeech(9).commit(kFloorSealRevealed).framebufferPatch(); }
+  void revealFloorSeal() { sequence().secondarySpeech(9).commitAndShow(kFloorSealRevealed); }
 
   void workOnMural();
   void workOnMuralGuided();
@@ -120,7 +120,7 @@ void Scene2050::lightTheWayDown() {
                                       16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30};
 
   ActionOverlaySpec descent(12, 31, kFrames, 75);
-  for (const int step : {27, 33, 39, 45}) descent.callAt(step, [this](unsigned) { playActiveActorFootstep(); });
+  for (const int step : {27, 33, 39, 45}) descent.callAt(step, [this] { playActiveActorFootstep(); });
   sequence().secondarySpeech(5, 2).actorPath({438, 271, kUpRight}).actorReplacement(descent.startAt(1));
   sequence().takeItem(DuzItem::kLamp).commit(kLabyrinthEntered);
 }

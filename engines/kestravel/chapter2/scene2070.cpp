@@ -123,7 +123,7 @@ void Scene2070::rememberSeal() {
   playLoopingSound(36, 50);
   playAnimationFrames(show, AnimationFrameRange(98, 60).unskippable().soundAt(86, 46, 50));
   _sealClip.reset();
-  sequence().commit(kSealMemorySeen).commit(kSealState, kSealRemembered).framebufferPatch();
+  sequence().commit(kSealMemorySeen).commitAndShow(kSealState, kSealRemembered);
 }
 
 }  // namespace

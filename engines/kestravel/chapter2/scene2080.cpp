@@ -204,7 +204,7 @@ void Scene2080::comeFromAltar() {
 void Scene2080::goBack() {
   if (flag(kSarcophagusGuard) != kGuardGone) return beginSecondarySpeechLine(1);
   if (!flag(kBackPassageUsed))
-    sequence().secondarySpeech(1, 1).actorPath({100, 304, kKeepFacing}).commit(kBackPassageUsed).framebufferPatch();
+    sequence().secondarySpeech(1, 1).actorPath({100, 304, kKeepFacing}).commitAndShow(kBackPassageUsed);
   leaveTo(kLabyrinthExitFromChamber);
 }
 
@@ -239,7 +239,7 @@ void Scene2080::talk() {
   const bool known = flag(kSarcophagusGuard) == kGuardKnown;
   beginSecondarySpeechLine(kChoiceText, known);
   guardTurnsToDuz();
-  sequence().speakerLine(kGuard, kReplyText, known).commit(kSarcophagusGuard, kGuardKnown).framebufferPatch();
+  sequence().speakerLine(kGuard, kReplyText, known).commitAndShow(kSarcophagusGuard, kGuardKnown);
 
   Conversation talk(*this, choices());
   talk.open(0, 0, 0, flag(kSarcophagusStage) != kHairUnknown);
@@ -284,13 +284,15 @@ Common::Array<DialogueRow> Scene2080::choices() const {
 
 void Scene2080::guardTurnsToDuz() {
   idle(kGuardLayer).hold();
-  playAnimationFrames(kGuardLayer, AnimationTransition(layers().layerFrame(kGuardLayer), kFacingDuz, kFacingDuz, 75));
+  playAnimationFrames(kGuardLayer,
+                      AnimationFrameRange(layers().layerFrame(kGuardLayer), kFacingDuz, 75).noFinalFrameDelay());
   idle(kGuardLayer).resume(kListening);
 }
 
 void Scene2080::guardTurnsAway() {
   idle(kGuardLayer).hold();
-  playAnimationFrames(kGuardLayer, AnimationTransition(layers().layerFrame(kGuardLayer), kHalfTurned, kHalfTurned, 75));
+  playAnimationFrames(kGuardLayer,
+                      AnimationFrameRange(layers().layerFrame(kGuardLayer), kHalfTurned, 75).noFinalFrameDelay());
   idle(kGuardLayer).resume(kGazing);
 }
 
@@ -303,8 +305,7 @@ void Scene2080::guardLeaves() {
   sequence()
       .commit(kSarcophagusGuard, kGuardGone)
       .commit(kChamberPassageOpen)
-      .commit(kMultiToolPresent)
-      .framebufferPatch()
+      .commitAndShow(kMultiToolPresent)
       .actorPath({360, 323, kUpLeft});
   if (waitSceneMillis(2000, false)) return;
   quake();

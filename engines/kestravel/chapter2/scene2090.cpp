@@ -121,7 +121,7 @@ void Scene2090::beginCeremony() {
   for (const uint8 line : {3, 4, 5, 6}) beginSecondarySpeechLine(kCeremonyText, line);
   layers().setLayerVisible(kCelebrantLayer, true);
   sequence()
-      .layerFrames(kCelebrantLayer, AnimationTransition(1, 36, 36, 75).unskippable())
+      .layerFrames(kCelebrantLayer, AnimationFrameRange(1, 36, 75).unskippable().noFinalFrameDelay())
       .secondarySpeech(kCeremonyText, 7)
       .sound(14);
   invoke(AnimationFrameRange(37, 52, 125).secondarySpeechAt(38, kCeremonyText, 8));
@@ -139,7 +139,7 @@ void Scene2090::finishCeremony() {
   runCurtainRevealFromBlack();
   invoke(AnimationFrameRange(54, 71, 125));
   sequence()
-      .layerFrames(kCelebrantLayer, AnimationTransition(72, 76, 76, 125).unskippable())
+      .layerFrames(kCelebrantLayer, AnimationFrameRange(72, 76, 125).unskippable().noFinalFrameDelay())
       .takeItem(DuzItem::kSecondCeremonyObject)
       .takeItem(DuzItem::kFlower)
       .takeItem(DuzItem::kHair);

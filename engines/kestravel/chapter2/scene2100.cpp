@@ -203,9 +203,10 @@ void Scene2100::meetPrincess() {
   walkActiveActorTo({862, 401, kUpLeft});
   idle(kPrincessLayer).hold();
   speakInEitherPose(kPrincess, kPrincessText, 0, 18);
-  playAnimationFrames(kPrincessLayer,
-                      AnimationTransition(19, 32, 32, 85).unskippable().actorPathAt(25, {641, 401, kRight}, 0, 75));
-  sequence().commit(kPrincessStage, kPrincessHasCome).framebufferPatch();
+  playAnimationFrames(
+      kPrincessLayer,
+      AnimationFrameRange(19, 32, 85).unskippable().noFinalFrameDelay().actorPathAt(25, {641, 401, kRight}, 0, 75));
+  sequence().commitAndShow(kPrincessStage, kPrincessHasCome);
   finishConcurrentActorPath();
   beginSecondarySpeechLine(kPrincessText, 1);
 }
@@ -228,9 +229,9 @@ void Scene2100::speakInEitherPose(uint8 upright, uint16 text, uint8 variant, uin
   if (oneIn(2)) return beginSpeakerLine(upright, text, variant);
   const uint8 layer = speaker(upright).layer;
   sequence()
-      .layerFrames(layer, AnimationTransition(5, 8, 8, 85).unskippable())
+      .layerFrames(layer, AnimationFrameRange(5, 8, 85).unskippable().noFinalFrameDelay())
       .speakerLine(upright + 1, text, variant)
-      .layerFrames(layer, AnimationTransition(14, uprightAgain, uprightAgain, 85).unskippable());
+      .layerFrames(layer, AnimationFrameRange(14, uprightAgain, 85).unskippable().noFinalFrameDelay());
 }
 
 void Scene2100::mummySays(uint8 variant) { speakInEitherPose(kMummy, kReplyText, variant, 17); }
@@ -241,7 +242,7 @@ void Scene2100::followToTreasure() {
   layers().setLayerVisible(kMummyLayer, false);
   hearOfTreasure();
 
-  AnimationFrameRange leading = AnimationTransition(0, 26, 26, 85).unskippable();
+  AnimationFrameRange leading = AnimationFrameRange(0, 26, 85).unskippable().noFinalFrameDelay();
   leading.soundAt(3, kDoorSound).stopSoundAt(14).actorPathAt(14, {437, 337, kKeepFacing}, kKeepCel, 75);
   layers().showLayerAtFrame(kLeadingLayer, 0);
   playAnimationFrames(kLeadingLayer, leading);
@@ -253,7 +254,7 @@ void Scene2100::hearOfTreasure() {
   idle(kGestureLayer).hold();
   layers().showLayerAtFrame(kGestureLayer, 0);
   startConcurrentActorPath(poseAt(kBeforeMummy, kRight), 0, 75);
-  playAnimationFrames(kGestureLayer, AnimationTransition(0, 22, 22, 85).unskippable());
+  playAnimationFrames(kGestureLayer, AnimationFrameRange(0, 22, 85).unskippable().noFinalFrameDelay());
   finishConcurrentActorPath();
 
   idle(kGestureLayer).resume(oneIn(2) ? kLongFirst : kShortFirst);
@@ -268,12 +269,12 @@ void Scene2100::returnWithMummy() {
   layers().showLayerAtFrame(kReturningLayer, 0);
   layers().showLayerAtFrame(kDoorLayer, 0);
   startConcurrentActorPath(kBeforeMummy, 0, 75);
-  playAnimationFrames(kDoorLayer, AnimationTransition(0, 9, 9, 75).unskippable());
+  playAnimationFrames(kDoorLayer, AnimationFrameRange(0, 9, 75).unskippable().noFinalFrameDelay());
   finishConcurrentActorPath(false);
 
   layers().setLayerVisible(kReturningLayer, false);
   layers().setLayerVisible(kDoorLayer, false);
-  sequence().commit(kStoneDoorOpen, 0).framebufferPatch();
+  sequence().commitAndShow(kStoneDoorOpen, 0);
   talkToMummy(*this, true, [this](uint8 reply) { mummySays(reply); });
   walkOut({953, 443});
 }
@@ -281,9 +282,9 @@ void Scene2100::returnWithMummy() {
 void Scene2100::returnAlone() {
   layers().setLayerStratum(kDoorLayer, SceneAnimationStratum::kForeground);
   layers().showLayerAtFrame(kDoorLayer, 0);
-  playAnimationFrames(kDoorLayer, AnimationTransition(0, 9, 9, 75).unskippable());
+  playAnimationFrames(kDoorLayer, AnimationFrameRange(0, 9, 75).unskippable().noFinalFrameDelay());
   layers().setLayerVisible(kDoorLayer, false);
-  sequence().commit(kStoneDoorOpen, 0).framebufferPatch();
+  sequence().commitAndShow(kStoneDoorOpen, 0);
 }
 
 // ---- The staff and the stone door
@@ -303,7 +304,7 @@ void Scene2100::openStoneDoor() {
   sequence()
       .layerFrames(kCeremonyLayer, AnimationFrameRange(31, 31, 75).unskippable())
       .sound(kDoorSound)
-      .layerFrames(kCeremonyLayer, AnimationTransition(31, 51, 51, 75).unskippable())
+      .layerFrames(kCeremonyLayer, AnimationFrameRange(31, 51, 75).unskippable().noFinalFrameDelay())
       .stopSound()
       .commit(kStoneDoorOpen)
       .leaveTo(kTreasureRoomFromHall);

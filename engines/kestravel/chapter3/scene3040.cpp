@@ -75,9 +75,9 @@ void Scene3040::buildLook(SceneLook &look) {
 void Scene3040::revealObject() {
   beginSecondarySpeechLine(1, 5);
   idle(kDuzLayer).hold();
-  playAnimationFrames(kDuzLayer, AnimationFrameRange(4, 14, 75).commitAt(11, kHiddenObjectRevealed).patchAt(11));
+  playAnimationFrames(kDuzLayer, AnimationFrameRange(4, 14, 75).commitAndShowAt(11, kHiddenObjectRevealed));
   idle(kDuzLayer).resume();
-  sequence().takeItem(usedItem()).commit(kHiddenObjectRevealed).framebufferPatch().sound(kInventorySound);
+  sequence().takeItem(usedItem()).commitAndShow(kHiddenObjectRevealed).sound(kInventorySound);
 }
 
 void Scene3040::climbDown() {

@@ -13,7 +13,7 @@ struct Scene3050 final : PlayableScene {
   void advanceCustomGameplayLoop(uint32 ms) override;
 
   void goOutside() { sequence().sound(3).leaveTo(kForestPathFromHouse); }
-  void learnName() { sequence().secondarySpeech(2).commit(kTalkersRoomRemark).framebufferPatch(); }
+  void learnName() { sequence().secondarySpeech(2).commitAndShow(kTalkersRoomRemark); }
   void address();
   void talk();
 

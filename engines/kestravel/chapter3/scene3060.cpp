@@ -18,7 +18,7 @@ struct Scene3060 final : PlayableScene {
 
   template <uint8 Title>
   void readTitle() {
-    sequence().secondarySpeech(4 + Title).commit(kGlobeRemarks, flag(kGlobeRemarks) | 1 << Title).framebufferPatch();
+    sequence().secondarySpeech(4 + Title).commitAndShow(kGlobeRemarks, flag(kGlobeRemarks) | 1 << Title);
   }
   void lookAtDoor();
   void goThroughDoor();
@@ -168,17 +168,17 @@ void Scene3060::press(GlobeCode::Button button) {
   if (flag(kSecretDoor) != kDoorShut) return beginSecondarySpeechLine(kDoorCue, 1);
 
   const bool forward = button == GlobeCode::kForward;
-  const auto turn = [&](unsigned) { turnGlobe(forward ? 1 : -1); };
+  const auto turn = [&] { turnGlobe(forward ? 1 : -1); };
   playResourceLayerSequence(kHandLayer, 7, 5, forward ? kForwardFrames : kBackFrames,
                             AnimationFrameRange(6, 75).unskippable().callAt(kButtonGivesWay, turn));
   GlobeCode::press(gameState(), button);
-  sequence().commit(kGlobeButtonUsed).framebufferPatch();
+  sequence().commitAndShow(kGlobeButtonUsed);
 }
 
 void Scene3060::pressRedButton() {
   if (flag(kSecretDoor) != kDoorShut) return beginSecondarySpeechLine(kDoorCue, 1);
 
-  const auto spin = [this](unsigned) {
+  const auto spin = [this] {
     _laps = 0;
     _spinMillis = 0;
     spinOnce();
@@ -193,7 +193,7 @@ void Scene3060::pressRedButton() {
     openDoor();
   else
     GlobeCode::forget(gameState());
-  sequence().commit(kGlobeButtonUsed).framebufferPatch();
+  sequence().commitAndShow(kGlobeButtonUsed);
 }
 
 void Scene3060::advanceCustomGameplayLoop(uint32 ms) {
@@ -222,7 +222,7 @@ void Scene3060::openDoor() {
   sequence().sound(16);
   runSceneOverlay(ActionOverlaySpec(8, 14, 125));
   idle(kFrontLayer) = frontBefore;
-  sequence().stopSound().commit(kSecretDoor, kDoorOpen).framebufferPatch().secondarySpeech(kDoorCue);
+  sequence().stopSound().commitAndShow(kSecretDoor, kDoorOpen).secondarySpeech(kDoorCue);
 }
 
 void Scene3060::lookAtDoor() { beginSecondarySpeechLine(2, flag(kSecretDoor) == kDoorOpen ? 0 : 1); }

@@ -192,22 +192,19 @@ void Scene3070::moveDoor(bool open) {
   static constexpr uint8 kFrames[] = {8, 0, 1, 2, 2, 1, 0, 8};
 
   if (flag(kRevivalLabDoorOpen) == open) return say(answer(open ? 20 : 12));
-  sequence()
-      .actorReplacement(ActionOverlaySpec(9, 9, kFrames, 75))
-      .commit(kRevivalLabDoorOpen, open)
-      .framebufferPatch();
+  sequence().actorReplacement(ActionOverlaySpec(9, 9, kFrames, 75)).commitAndShow(kRevivalLabDoorOpen, open);
 }
 
 void Scene3070::lookBehindDoor() {
   if (!flag(kRevivalLabDoorOpen)) return beginSecondarySpeechLine(kDoorCue);
   if (flag(kToolBehindDoor) == kToolTaken) return beginSecondarySpeechLine(kDoorCue, 2);
-  sequence().secondarySpeech(kDoorCue, 1).commit(kToolBehindDoor, kToolSeen).framebufferPatch();
+  sequence().secondarySpeech(kDoorCue, 1).commitAndShow(kToolBehindDoor, kToolSeen);
 }
 
 void Scene3070::takeTool() {
   if (flag(kAssemblyToolTaken)) return beginSecondarySpeechLine(kDoorCue, 2);
   runActorReplacement(ActionOverlaySpec(9, 9, 75).bookendWithLastFrame());
-  sequence().commit(kToolBehindDoor, kToolTaken).commit(kAssemblyToolTaken).framebufferPatch();
+  sequence().commit(kToolBehindDoor, kToolTaken).commitAndShow(kAssemblyToolTaken);
   giveItem(DuzItem::kAssemblyTool);
 }
 
@@ -225,7 +222,7 @@ void Scene3070::addToSerum(uint8 item, uint16 text) {
   runActorReplacement(ActionOverlaySpec(10, 11, pours ? std::span<const uint8>(kPouring) : kDropping, 75));
   setFlag(kSerumDoses, std::min<int>(flag(kSerumDoses) + 1, kAllDoses));
   if (pours) addInventoryItem(DuzItem::kDoseContainer);
-  sequence().takeItem(item).sound(kInventorySound);
+  sequence().useUpItem(item);
   if (speaksAfter) beginSecondarySpeechLine(text);
 }
 
@@ -251,7 +248,7 @@ void Scene3070::assembleBody() {
   steps.actorPath(kAtTable).secondarySpeech(16, 2);
   steps.actorReplacement(ActionOverlaySpec(15, 29, frames, 75).resourcePatchAt(10, 21));
   steps.actorReplacement(ActionOverlaySpec(16, 20, 75).holdFirstFrame());
-  steps.commit(kOperatingTable, kBodyOnTable).framebufferPatch();
+  steps.commitAndShow(kOperatingTable, kBodyOnTable);
   for (uint8 part : kFrankensteinPartItems) steps.takeItem(part);
   steps.sound(kInventorySound);
 }
@@ -264,8 +261,8 @@ void Scene3070::installBrain() {
   const Common::Array<uint8> frames = surgeryFrames(1);
   BlockingSequence steps = sequence();
   steps.actorPath({549, 318, kUpLeft}).actorReplacement(ActionOverlaySpec(20, 29, frames, 75));
-  steps.commit(kOperatingTable, kBrainInstalled).framebufferPatch();
-  steps.takeItem(DuzItem::kBrain).sound(kInventorySound).secondarySpeech(15);
+  steps.commitAndShow(kOperatingTable, kBrainInstalled);
+  steps.useUpItem(DuzItem::kBrain).secondarySpeech(15);
 }
 
 // ---- The revivals. Only the second needs the brain.

@@ -176,7 +176,7 @@ void Scene3080::runExitSideEffectsAfterLoop() {
 void Scene3080::takeDiary() {
   if (!diaryLiesHere()) return say(kDiary.done);
   runPickup(kDiary);
-  sequence().commit(kDiaryAvailable, 0).framebufferPatch();
+  sequence().commitAndShow(kDiaryAvailable, 0);
 }
 
 void Scene3080::coatFlyer() {

@@ -206,7 +206,7 @@ void Scene3090::hearAbout(Conversation &talk, uint8 topic) {
   if (topic == kAboutRod && !flag(kRodSwap)) setFlag(kRodSwap);
   if (topic == kAboutGossip) setFlag(kBlindManGossipHeard);
   if (topic != kAboutNotes) return;
-  if (flag(kNotePuzzle) == kNotesUnknown) sequence().commit(kNotePuzzle, kNotesSpokenOf).framebufferPatch();
+  if (flag(kNotePuzzle) == kNotesUnknown) sequence().commitAndShow(kNotePuzzle, kNotesSpokenOf);
   talk.open(1, 0, 2);
 }
 
@@ -215,16 +215,16 @@ void Scene3090::burnStraw() {
 
   if (!hasInventoryItem(DuzItem::kStraw)) return say(answer(2));
   ActionOverlaySpec kindling(14, 13, kFrames, 75);
-  kindling.drawAt(SceneAnimationStratum::kBackground).commitAt(11, kWindowAndFire, kStrawBurns).patchAt(11);
-  sequence().secondarySpeech(10).actorReplacement(kindling).commit(kWindowAndFire, kStrawBurns).framebufferPatch();
-  sequence().takeItem(DuzItem::kStraw).sound(kInventorySound);
+  kindling.drawAt(SceneAnimationStratum::kBackground).commitAndShowAt(11, kWindowAndFire, kStrawBurns);
+  sequence().secondarySpeech(10).actorReplacement(kindling).commitAndShow(kWindowAndFire, kStrawBurns);
+  sequence().useUpItem(DuzItem::kStraw);
   waitSceneMillis(3000);
 
   _blindMan.stopPlaying();
   beginSpeakerLine(BlindMan::kSpeaker, 10, 1);
   _blindMan.openWindow();
   sequence().commit(kBlindMansWindowOpen).commit(kWindowOpenOutside);
-  sequence().commit(kWindowAndFire, kWindowOpen).framebufferPatch();
+  sequence().commitAndShow(kWindowAndFire, kWindowOpen);
   _blindMan.resumePlaying();
 }
 
@@ -237,7 +237,7 @@ void Scene3090::giveSaxophone() {
 
   ActionOverlaySpec handOver(15, 12, kFrames, 75);
   handOver.drawAt(SceneAnimationStratum::kBackground).unskippable();
-  handOver.commitAt(9, kSaxophoneGiven).callAt(9, [this](unsigned) { _blindMan.resumePlaying(); });
+  handOver.commitAt(9, kSaxophoneGiven).callAt(9, [this] { _blindMan.resumePlaying(); });
   sequence().secondarySpeech(11, 1).actorReplacement(handOver);
   sequence().takeItem(DuzItem::kSaxophone).framebufferPatch().sound(kInventorySound).say(restored(cue(11, 2)));
 }

@@ -181,14 +181,14 @@ void Scene3100::settleMatter() {
   idle(kOccupantLayer).hold();
   ActionOverlaySpec deed(8, 11, 75);
   deed.holdFirstFrame().soundAt(5, 25).mappedLayerFrames(kOccupantLayer, kOccupantFrames, 6).soundAt(10, 26);
-  sequence().actorReplacement(deed).commit(kCabinTalk, kMatterSettled).commit(kCabinFindPresent).framebufferPatch();
+  sequence().actorReplacement(deed).commit(kCabinTalk, kMatterSettled).commitAndShow(kCabinFindPresent);
   beginSecondarySpeechLine(kChoiceText, 12);
 }
 
 void Scene3100::takeFind() {
   if (!findLiesHere()) return say(kFind.done);
   runPickup(kFind);
-  sequence().commit(kCabinFindPresent, 0).framebufferPatch();
+  sequence().commitAndShow(kCabinFindPresent, 0);
 }
 
 }  // namespace

@@ -67,7 +67,7 @@ bool runCoffinInsertSequence(PlayableScene &scene, const CoffinInsert &insert) {
   scene.playAnimationFrames(duz, AnimationFrameRange(4, 75).unskippable().noFinalFrameDelay());
   showExchange(scene, insert, picture.surface(), colours);
 
-  scene.sequence().commit(kCoffinsExchanged).commit(kWideCoffinPlaced).framebufferPatch();
+  scene.sequence().commit(kCoffinsExchanged).commitAndShow(kWideCoffinPlaced);
   scene.runCurtainRevealFromBlack();
   scene.playAnimationFrames(duz, AnimationFrameRange(insert.lettingGo, 75).unskippable().noFinalFrameDelay());
   duz.finish();

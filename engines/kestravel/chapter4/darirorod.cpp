@@ -103,7 +103,7 @@ void Darirorod::talk() {
   talk.onEffect = [&](const DialogueRow &) {
     talk.open(2, 0, 0, false);
     talk.open(2, 0, 1, false);
-    _scene.sequence().commit(kDarirorodTalk, kSpecialTopicHeard).framebufferPatch();
+    _scene.sequence().commitAndShow(kDarirorodTalk, kSpecialTopicHeard);
     return true;
   };
 
@@ -113,7 +113,7 @@ void Darirorod::talk() {
   _scene.beginSpeakerLine(kHerVoice, kReplyText, greeting);
   if (!_scene.flag(kDarirorodTalk)) {
     talk.exchange(1, 1);
-    _scene.sequence().commit(kDarirorodTalk, kTalkedToDarirorod).framebufferPatch();
+    _scene.sequence().commitAndShow(kDarirorodTalk, kTalkedToDarirorod);
   }
   talk.run(7, 7);
   figure().resume(kEating);
@@ -151,8 +151,7 @@ void Darirorod::stake() {
       .actorReplacement(ActionOverlaySpec(kStakeChunk, 27, kFrames, 60).endAt(kBlowBegins).unskippable())
       .actorReplacement(blow)
       .sound(27)
-      .commit(kGumDropPresent)
-      .framebufferPatch()
+      .commitAndShow(kGumDropPresent)
       .secondarySpeech(kStakeText, 2);
 }
 

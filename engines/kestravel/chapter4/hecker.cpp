@@ -97,7 +97,7 @@ void Hecker::talk() {
   faceDuz();
   _scene.waitForRealtimeSpeech();
   _scene.beginSpeakerLine(kHecker, kReplyText, again);
-  if (!again) _scene.sequence().commit(kHeckerAcquaintance).framebufferPatch();
+  if (!again) _scene.sequence().commitAndShow(kHeckerAcquaintance);
 
   Conversation talk(_scene, kChoices);
   talk.onReply = [this](uint8 reply, const DialogueRow *row) {

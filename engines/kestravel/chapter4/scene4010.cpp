@@ -191,7 +191,7 @@ void Scene4010::talkToHecker() {
 void Scene4010::lookAtMagnet() {
   if (flag(kMagnetStage) == kNoMagnet) return;
   if (flag(kMagnetStage) != kMagnetThere) return beginSecondarySpeechLine(13, 1);
-  sequence().secondarySpeech(13).commit(kMagnetStage, kMagnetNoticed).framebufferPatch();
+  sequence().secondarySpeech(13).commitAndShow(kMagnetStage, kMagnetNoticed);
 }
 
 void Scene4010::takeMagnet() {
@@ -200,14 +200,14 @@ void Scene4010::takeMagnet() {
   if (magnet == kMagnetThere) beginSecondarySpeechLine(13);
   beginSecondarySpeechLine(12);
   playInStillRoom(ActionOverlaySpec(9, 14, 75).resourcePatchAt(6, kNoMagnetPatch));
-  sequence().commit(kMagnetStage, kMagnetTaken).framebufferPatch().giveItem(DuzItem::kMagnet);
+  sequence().commitAndShow(kMagnetStage, kMagnetTaken).giveItem(DuzItem::kMagnet);
 }
 
 void Scene4010::takeThrownItem() {
   const uint8 item = engine().isDemo() ? DuzItem::kLever : DuzItem::kFullPillbox;
   if (flag(kThrownItem) != kThrownItemThere || hasInventoryItem(item)) return;
   playInStillRoom(ActionOverlaySpec(12, 13, 75).resourcePatchAt(6, kNoThrownItemPatch));
-  sequence().commit(kThrownItem, kThrownItemTaken).framebufferPatch().giveItem(item).say(answer(21));
+  sequence().commitAndShow(kThrownItem, kThrownItemTaken).giveItem(item).say(answer(21));
 }
 
 void Scene4010::findWayToMine() {

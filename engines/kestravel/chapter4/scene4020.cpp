@@ -87,7 +87,7 @@ void Scene4020::crackGrate() {
   if (!hasInventoryItem(DuzItem::kSkullcracker)) return say(kGrateIsShut);
   runActorReplacement(ActionOverlaySpec(7, 16, kFrames, 75).loopingSoundAt(9, 57, 50).stopSoundAt(49));
   stopSound();
-  sequence().takeItem(DuzItem::kSkullcracker).sound(kInventorySound).commit(kGrateCellOpen).say(kGrateIsOpen);
+  sequence().useUpItem(DuzItem::kSkullcracker).commit(kGrateCellOpen).say(kGrateIsOpen);
 }
 
 }  // namespace

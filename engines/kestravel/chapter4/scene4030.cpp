@@ -270,7 +270,7 @@ void Scene4030::pullLever() {
   }
   for (const uint8 layer : {kMaidenLayer, kDuzAtLeverLayer}) layers().setLayerVisible(layer, false);
 
-  sequence().commit(kIronMaidenClosed, !opens).framebufferPatch();
+  sequence().commitAndShow(kIronMaidenClosed, !opens);
   sayOnce(kIronMaidenRemarkMade, cue(19));
 }
 
@@ -280,7 +280,7 @@ void Scene4030::talkToSkeleton() {
   if (flag(kDungeonBone)) return say(staticCue(16, 0, 3));
   beginSecondarySpeechLine(20);
   shakeOutBone();
-  sequence().commit(kDungeonBone, kBoneRevealed).framebufferPatch().secondarySpeech(20, 1);
+  sequence().commitAndShow(kDungeonBone, kBoneRevealed).secondarySpeech(20, 1);
 }
 
 void Scene4030::shakeOutBone() {
@@ -291,7 +291,7 @@ void Scene4030::shakeOutBone() {
     if (position > kBoneLoosens) layers().showLayerAtFrame(kBoneLayer, position - kBoneLoosens);
   };
   AnimationFrameRange frames(0, kBoneLies, 75);
-  frames.soundAt(kBoneLoosens + 2, 58, 25).commitAt(kBoneLies, kDungeonBone, kBoneRevealed).patchAt(kBoneLies);
+  frames.soundAt(kBoneLoosens + 2, 58, 25).commitAndShowAt(kBoneLies, kDungeonBone, kBoneRevealed);
 
   const HiddenActor inTheFrames(*this);
   playAnimationFrames(show, frames);

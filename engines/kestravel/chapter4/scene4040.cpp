@@ -144,7 +144,7 @@ bool Scene4040::walkStairs(const Stairs &stairs, bool fadesIn) {
   }
 
   AnimationFrameRange frames(1, kStairFrames - 1, 75);
-  frames.noFinalFrameDelay().callAt(stairs.lightChangesAt, [&](unsigned) { lightClip(stairs.light); });
+  frames.noFinalFrameDelay().callAt(stairs.lightChangesAt, [&] { lightClip(stairs.light); });
   for (const uint8 frame : stairs.footsteps) frames.residentSoundAt(frame, 1);
 
   const HiddenActor inTheClip(*this);

@@ -112,7 +112,7 @@ void Scene4050::tieRope() {
   idle(kDuzLayer).hold();
   playAnimationFrames(kDuzLayer, AnimationFrameRange(5, 17, 75).soundAt(6, 45).unskippable().noFinalFrameDelay());
   idle(kDuzLayer).resume();
-  sequence().takeItem(DuzItem::kLongRope).sound(kInventorySound).commit(kLedgeRope, kRopeTied).framebufferPatch();
+  sequence().useUpItem(DuzItem::kLongRope).commitAndShow(kLedgeRope, kRopeTied);
   beginSecondarySpeechLine(kTieText, 2);
 }
 

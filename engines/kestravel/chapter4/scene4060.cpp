@@ -194,16 +194,14 @@ void Scene4060::installMirror() {
   sequence()
       .secondarySpeech(17, 1)
       .actorReplacement(reachForFirstCard().reverse().resourcePatchAt(7, kMirrorPatch))
-      .commit(kCardStage, kMirrorInstalled)
-      .framebufferPatch()
-      .takeItem(DuzItem::kMirror)
-      .sound(kInventorySound)
+      .commitAndShow(kCardStage, kMirrorInstalled)
+      .useUpItem(DuzItem::kMirror)
       .secondarySpeech(17, 2);
 }
 
 void Scene4060::lookAtSecondCard() {
   if (flag(kSecondCard)) return beginSecondarySpeechLine(9, 1);
-  sequence().secondarySpeech(9).commit(kSecondCard, kSecondCardSeen).framebufferPatch();
+  sequence().secondarySpeech(9).commitAndShow(kSecondCard, kSecondCardSeen);
 }
 
 void Scene4060::takeSecondCard() {

@@ -250,8 +250,7 @@ void Scene4070::raiseDracula() {
   sequence()
       .sound(48)
       .resourceLayerFrames(kScriptLayer, 8, 31, {}, rising)
-      .commit(kDraculaShown)
-      .framebufferPatch()
+      .commitAndShow(kDraculaShown)
       .speakerLine(kDracula, kRisingText, 1)
       .actorPath({753, 322, kUpRight})
       .actorPath(kBeforeDracula)
@@ -319,7 +318,7 @@ void Scene4070::handTreatmentOver() {
                               frames.unskippable().mappedLayerFrames(kDraculaLayer, kTaking));
     dracula().resume();
   }
-  sequence().takeItem(DuzItem::kSlimmingTreatment).sound(kInventorySound).actorPath(kBeforeDracula);
+  sequence().useUpItem(DuzItem::kSlimmingTreatment).actorPath(kBeforeDracula);
 }
 
 }  // namespace

@@ -226,7 +226,7 @@ void Scene4080::leave() {
 
 void Scene4080::lookAtBottle() {
   if (flag(kBottle) != kBottleThere) return beginSecondarySpeechLine(7, 1);
-  sequence().secondarySpeech(7).commit(kBottle, kBottleSeen).framebufferPatch();
+  sequence().secondarySpeech(7).commitAndShow(kBottle, kBottleSeen);
 }
 
 // They have done their work by his next visit.
@@ -234,8 +234,7 @@ void Scene4080::putPillsInFood() {
   if (!hasInventoryItem(DuzItem::kPills)) return beginSecondarySpeechLine(18);
   sequence()
       .actorReplacement(ActionOverlaySpec(21, 12, 75).holdFirstFrame().noFinalFrameDelay())
-      .takeItem(DuzItem::kPills)
-      .sound(kInventorySound)
+      .useUpItem(DuzItem::kPills)
       .commit(kDarirorodsRoomStage, kPillsInFood)
       .actorPath({220, 460, kDown})
       .secondarySpeech(19);

@@ -187,7 +187,7 @@ void Scene4090::playOrgan() {
   showOrgan(true);
   AnimationFrameRange pressing(std::size(kPressingKey), 75);
   pressing.unskippable().soundAt(3, isSpanishDemo(engine()) ? 38 : 61);
-  pressing.callAt(3, [this](unsigned) { moveOrganBody(0, kOrganBodyEnd); });
+  pressing.callAt(3, [this] { moveOrganBody(0, kOrganBodyEnd); });
   sequence().resourceLayerFrames(kActingLayer, 9, 4, kPressingKey, pressing).actorPath({660, 373, kUpLeft});
   waitWhile([this] { return organBodyMoves(); }, false);
   showOrgan(false);

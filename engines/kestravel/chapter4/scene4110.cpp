@@ -137,7 +137,7 @@ void Scene4110::openBridge() {
   applySceneStateToHotspotsAndPatches();
   letWheelRun();
   if (flag(kMagnetStage) == kNoMagnet) setFlag(kMagnetStage, kMagnetThere);
-  sequence().commit(kBridgeOpen).commit(kBridgeOpenedHere).framebufferPatch();
+  sequence().commit(kBridgeOpen).commitAndShow(kBridgeOpenedHere);
 
   const OpenFloor floor(*this);
   sequence().actorPose({545, 284, kLeft}).actorPath({486, 284, kUpLeft});
@@ -176,7 +176,7 @@ void Scene4110::letWheelRun() {
 void Scene4110::takeStraw() {
   if (flag(kStrawTaken) || hasInventoryItem(DuzItem::kStraw)) return beginSecondarySpeechLine(3, 1);
   sequence().secondarySpeech(3).actorReplacement(ActionOverlaySpec(5, 12, 60).restoreBaseBackground());
-  sequence().giveItem(DuzItem::kStraw).commit(kStrawTaken).framebufferPatch();
+  sequence().giveItem(DuzItem::kStraw).commitAndShow(kStrawTaken);
 }
 
 }  // namespace

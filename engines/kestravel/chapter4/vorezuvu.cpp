@@ -155,7 +155,7 @@ void Vorezuvu::playPoker() {
     says(kOutcomeText, 2);
     return;
   }
-  _scene.sequence().giveItem(DuzItem::kPokerPrize).commit(kPokerWon).framebufferPatch();
+  _scene.sequence().giveItem(DuzItem::kPokerPrize).commitAndShow(kPokerWon);
   says(kOutcomeText, 3);
   _scene.beginSecondarySpeechLine(kOutcomeText, 4);
 }

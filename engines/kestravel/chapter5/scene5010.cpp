@@ -156,7 +156,7 @@ Remark remarkAfter(uint8 trip) {
 void Scene5010::comeBackByCart() {
   runActorReplacement(
       ActionOverlaySpec(15, 52, 75).fadeFromBlackAt(0).soundAt(30, kCartBrakesSound).noFinalFrameDelay());
-  sequence().commit(kAwayInCart, 0).framebufferPatch().actorReplacement(climbingIn().reverse().noFinalFrameDelay());
+  sequence().commitAndShow(kAwayInCart, 0).actorReplacement(climbingIn().reverse().noFinalFrameDelay());
   if (flag(kLastCartTrip) == kTripFromKarlsPillbox) shakeGround();
 
   const Remark remark = remarkAfter(flag(kLastCartTrip));
@@ -195,12 +195,12 @@ void Scene5010::readyCartWithoutSignal() {
 }
 
 void Scene5010::finishReadyingCart() {
-  sequence().actorPath({286, 363, kRight}).secondarySpeech(kReadyText, 1).commit(kCartReady).framebufferPatch();
+  sequence().actorPath({286, 363, kRight}).secondarySpeech(kReadyText, 1).commitAndShow(kCartReady);
 }
 
 void Scene5010::setLevers() {
   _panel.run();
-  sequence().commit(kSwitchPanelUsed).framebufferPatch();
+  sequence().commitAndShow(kSwitchPanelUsed);
 }
 
 void Scene5010::ride() {
@@ -212,8 +212,7 @@ void Scene5010::ride() {
   }
   sequence()
       .actorReplacement(climbingIn())
-      .commit(kAwayInCart)
-      .framebufferPatch()
+      .commitAndShow(kAwayInCart)
       .actorReplacement(ActionOverlaySpec(16, 63, 75).soundAt(30, kCartLeavesSound))
       .leaveTo(SwitchTable::destination(gameState()));
 }

@@ -269,7 +269,7 @@ void Scene5030::takeDeck() {
   static constexpr uint8 kFrames[] = {0, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13};
 
   playResourceLayerSequence(kDuz, kDeckChunk, kDeckFrames, kFrames,
-                            gesture(std::size(kFrames)).commitAt(7, kDeckOfCards, kDeckTaken).patchAt(7));
+                            gesture(std::size(kFrames)).commitAndShowAt(7, kDeckOfCards, kDeckTaken));
   sequence().giveItem(DuzItem::kDeckOfCards).actorPath(kBetweenTheScouts);
   _scouts.showDuz(kVanessa);
 }
@@ -328,7 +328,7 @@ void Scene5030::handUnderpantsOver() {
   playResourceLayerSequence(kDuz, kUnderpantsChunk, kUnderpantsFrames, kGiving,
                             gesture(std::size(kGiving)).mappedLayerFrames(kHandOverLayer, kTaking));
   layers().setLayerVisible(kHandOverLayer, false);
-  sequence().takeItem(DuzItem::kUnderpants).sound(kInventorySound);
+  sequence().useUpItem(DuzItem::kUnderpants);
 
   const bool begun = startVanessasAside(kUnderpantsText, 10);
   walkActiveActorTo({522, 350, kUpRight});

@@ -247,8 +247,7 @@ void Scene5040::findWhatKarlLeft() {
     sequence()
         .secondarySpeech(8)
         .actorReplacement(ActionOverlaySpec(15, 14, 75).bookendWithLastFrame().resourcePatchAt(6, 14))
-        .commit(kPillboxExit, kFindTaken)
-        .framebufferPatch()
+        .commitAndShow(kPillboxExit, kFindTaken)
         .giveItem(DuzItem::kKarlsFind)
         .actorPath({520, 350, kLeft});
   }
@@ -260,7 +259,7 @@ void Scene5040::leave() { leaveByCart(*this, kCartStop); }
 void Scene5040::lookIntoBox() {
   if (flag(kMineBox) == kKeyTaken) return beginSecondarySpeechLine(kBoxText, 2);
   const bool sockGone = flag(kMineBox) >= kSockTaken;
-  sequence().secondarySpeech(kBoxText, sockGone).commit(kMineBox, sockGone ? kKeySeen : kSockSeen).framebufferPatch();
+  sequence().secondarySpeech(kBoxText, sockGone).commitAndShow(kMineBox, sockGone ? kKeySeen : kSockSeen);
 }
 
 void Scene5040::takeSock() {
@@ -293,7 +292,7 @@ void Scene5040::talk() {
   if (!flag(kKarlMet)) {
     talk.exchange(1, 1);
     if (engine().restoredContentEnabled()) talk.exchange(2, 2);
-    sequence().commit(kKarlMet).framebufferPatch();
+    sequence().commitAndShow(kKarlMet);
   }
   talk.run(7, 7);
   karl().resume();
@@ -337,7 +336,7 @@ void Scene5040::swapRod() {
   beginSecondarySpeechLine(kRodText, 0);
   startKarlMining();
   turnOnTheSpot(kDown);
-  sequence().commit(kKarlPhase, kKarlMines).framebufferPatch().secondarySpeech(kRodText, 4);
+  sequence().commitAndShow(kKarlPhase, kKarlMines).secondarySpeech(kRodText, 4);
 }
 
 void Scene5040::startKarlMining() {
@@ -359,8 +358,7 @@ void Scene5040::leavePillbox() {
   karl().hold();
   sequence()
       .actorReplacement(ActionOverlaySpec(12, 12, 75).bookendWithLastFrame().reverse())
-      .takeItem(DuzItem::kMagneticPillboxWithDrink)
-      .sound(kInventorySound)
+      .useUpItem(DuzItem::kMagneticPillboxWithDrink)
       .actorPath(poseAt(kWatchingKarl, kDown))
       .secondarySpeech(13);
   leave();

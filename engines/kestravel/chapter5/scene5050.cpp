@@ -86,7 +86,7 @@ void Scene5050::advanceCustomGameplayLoop(uint32) {
 }
 
 void Scene5050::rideInAndBack() {
-  const auto halt = [this](unsigned) { waitSceneMillis(2400, false); };
+  const auto halt = [this] { waitSceneMillis(2400, false); };
   _cartRumbles = true;
   runActorReplacement(ActionOverlaySpec(7, 31, 40).callAt(14, halt).noFinalFrameDelay());
   _cartRumbles = false;

@@ -115,7 +115,7 @@ void Scene5070::arrive() {
 void Scene5070::leave() { leaveByCart(*this, kCartStop); }
 
 void Scene5070::examineCap() {
-  if (flag(kAviatorCap) == kCapUnknown) sequence().say(kCapRemark).commit(kAviatorCap, kCapExamined).framebufferPatch();
+  if (flag(kAviatorCap) == kCapUnknown) sequence().say(kCapRemark).commitAndShow(kAviatorCap, kCapExamined);
 }
 
 }  // namespace

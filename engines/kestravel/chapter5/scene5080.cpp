@@ -228,7 +228,7 @@ void Scene5080::lookAtDoor() {
 }
 
 void Scene5080::learnOfDoor(StoryFlag known) {
-  if (!flag(known)) sequence().commit(known).framebufferPatch().actorPath(middleOf(kCartSide));
+  if (!flag(known)) sequence().commitAndShow(known).actorPath(middleOf(kCartSide));
 }
 
 void Scene5080::openDoor() {
@@ -238,7 +238,7 @@ void Scene5080::openDoor() {
 
 void Scene5080::unlockDoor() {
   if (flag(kPassageUnlocked)) return say(kOpenAlready);
-  sequence().commit(kPassageUnlocked).framebufferPatch();
+  sequence().commitAndShow(kPassageUnlocked);
   say(engine().restoredContentEnabled() ? staticCue(53) : kOpenAlready);
   cross();
 }

@@ -158,8 +158,7 @@ void Scene5100::rideUpTo(uint16 state) {
   layers().showLayerAtFrame(kCabinLayer, kCabinDown);
   sequence()
       .layerFrames(kCabinLayer, moving(kCabinDown, kCabinUp).noFinalFrameDelay())
-      .commit(kMineElevatorUsed)
-      .framebufferPatch()
+      .commitAndShow(kMineElevatorUsed)
       .leaveTo(state);
 }
 
@@ -167,7 +166,7 @@ void Scene5100::pressThisFloor() {
   closeDoor();
   waitSceneMillis(1000, false);
   openDoor();
-  sequence().actorPath(kBeforeElevator).commit(kMineElevatorUsed).framebufferPatch();
+  sequence().actorPath(kBeforeElevator).commitAndShow(kMineElevatorUsed);
 }
 
 void Scene5100::openDoor() {

@@ -260,7 +260,7 @@ void Scene5110::rideTo(uint16 state) {
   _cabinLeft = true;
   sequence().framebufferPatch().loopingSound(kElevatorRideSound);
   moveElevator(state == kBarByElevator ? std::span<const uint8>(kGoingToBar) : kGoingToMine);
-  sequence().commit(kSalonElevatorUsed).framebufferPatch().leaveTo(state);
+  sequence().commitAndShow(kSalonElevatorUsed).leaveTo(state);
 }
 
 void Scene5110::pressThisFloor() {
@@ -269,7 +269,7 @@ void Scene5110::pressThisFloor() {
   waitSceneMillis(1000, false);
   moveElevator(kDoorOpening);
   layers().setLayerVisible(kElevatorLayer, false);
-  sequence().stopSound().commit(kSalonElevatorUsed).framebufferPatch();
+  sequence().stopSound().commitAndShow(kSalonElevatorUsed);
   sequence().actorPose(kButtons.inside).actorPath(kBeforeElevator);
 }
 

@@ -318,7 +318,7 @@ void Scene5120::openBar() {
   waitWhile([this] { return layers().layerFrame(kBarmanLayer) < kBarmanAtSwitch; }, false);
 
   AnimationFrameRange lights(20, 60);
-  for (const uint8 step : {1, 2, 3}) lights.callAt(step, [this](unsigned by) { dimLights(by); });
+  for (const uint8 step : {1, 2, 3}) lights.callAt(step, [this, step] { dimLights(step); });
   layers().showLayerAtFrame(kLightsLayer, 0);
   sequence().loopingSound(kElevatorDoorSound).layerFrames(kLightsLayer, lights.unskippable().noFinalFrameDelay());
   layers().setLayerVisible(kLightsLayer, false);
@@ -327,7 +327,7 @@ void Scene5120::openBar() {
   ambience().pause(false);
   showFurnishings(true);
   idle(kBarmanLayer).resume();
-  sequence().stopSound().commit(kBarStage, kBarOpened).framebufferPatch();
+  sequence().stopSound().commitAndShow(kBarStage, kBarOpened);
 }
 
 void Scene5120::dimLights(uint8 by) {
@@ -370,8 +370,7 @@ void Scene5120::pourCocktail() {
   sequence()
       .secondarySpeech(kPourText, 0)
       .actorReplacement(ActionOverlaySpec(21, 12, kFrames, 75))
-      .commit(kCocktail, kCocktailPoured)
-      .framebufferPatch()
+      .commitAndShow(kCocktail, kCocktailPoured)
       .takeItem(container)
       .giveItem(magnetic ? kMagneticPillboxWithDrink : kPillboxWithDrink)
       .secondarySpeech(kPourText, 1);

@@ -111,9 +111,9 @@ void SwitchPanel::move(const Lever &lever, uint8 to) {
 
   const HandMove hand(_scene.flag(lever.position), to);
   AnimationFrameRange range(1, hand.frames.size() - 1, 20);
-  range.soundAt(hand.graspsAt, kClickSound, kClickVolume).callAt(hand.graspsAt, [&](unsigned) { _grasped = &lever; });
+  range.soundAt(hand.graspsAt, kClickSound, kClickVolume).callAt(hand.graspsAt, [&] { _grasped = &lever; });
   range.soundAt(hand.releasesAt, kClickSound, kClickVolume).commitAt(hand.releasesAt, lever.position, to);
-  range.callAt(hand.releasesAt, [this](unsigned) { _grasped = nullptr; });
+  range.callAt(hand.releasesAt, [this] { _grasped = nullptr; });
   _scene.playResourceLayerSequence(_handLayer, lever.handChunk, kHandFrames, hand.frames, range.unskippable());
   _scene.applySceneStateToHotspotsAndPatches();
 }

@@ -65,7 +65,7 @@ void Captors::vavizuzuTurnsAndSays(uint8 line) {
 }
 
 void Captors::move(Layer layer, uint8 from, uint8 to, uint32 millis) {
-  _scene.playAnimationFrames(layer, AnimationTransition(from, to, to, millis).unskippable());
+  _scene.playAnimationFrames(layer, AnimationFrameRange(from, to, millis).unskippable().noFinalFrameDelay());
 }
 
 void Captors::say(Voice voice, uint8 line) { _scene.beginSpeakerLine(voice, kStoryText, line); }

@@ -186,7 +186,7 @@ bool Scene6010::shouldUseActorDepthTest() const {
 
 void Scene6010::resolveToStay() {
   if (!flag(kRevivalLateBranchDone) || flag(kStudioTravelRefused)) return;
-  sequence().secondarySpeech(0).commit(kStudioTravelRefused).framebufferPatch();
+  sequence().secondarySpeech(0).commitAndShow(kStudioTravelRefused);
 }
 
 void Scene6010::findEnvelope() {
@@ -238,8 +238,8 @@ void Scene6010::getFilmFromVoice() {
       ActionOverlaySpec(17, 4, kDuzFrames, 40).mappedLayerFrames(kDoorLayer, kDoorFrames).soundAt(13, 12, 80));
   layers().setLayerVisible(kDoorLayer, false);
 
-  sequence().commit(kFilmAtDoor).framebufferPatch().secondarySpeech(kVoiceText, 5);
-  sequence().commit(kStudioTalkStage, kFilmHandedOut).framebufferPatch();
+  sequence().commitAndShow(kFilmAtDoor).secondarySpeech(kVoiceText, 5);
+  sequence().commitAndShow(kStudioTalkStage, kFilmHandedOut);
 }
 
 void Scene6010::stepBackFromVoice() { sequence().actorPath({738, 442, kKeepFacing}).actorPath({738, 442, kUpRight}); }

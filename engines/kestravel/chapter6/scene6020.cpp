@@ -175,7 +175,7 @@ void Scene6020::talk() {
   const bool again = flag(kZarizMet);
   beginSecondarySpeechLine(kChoiceText, again);
   _zariz.play({12, 15, 75});
-  sequence().speakerLine(kZariz, kReplyText, again).commit(kZarizMet).framebufferPatch();
+  sequence().speakerLine(kZariz, kReplyText, again).commitAndShow(kZarizMet);
 
   Conversation talk(*this, kChoices, kZariz);
   if (talk.run(kFarewell, kFarewell) == Conversation::kFinished && talk.lastRow().effect) goInToVavizuzu();
@@ -210,11 +210,11 @@ void Scene6020::handOverRat() {
   if (!hasInventoryItem(DuzItem::kRat)) return beginSecondarySpeechLine(16, 0);
   sequence().actorPath({603, 382, kUpLeft}).secondarySpeech(16, 0);
   holdOutRat();
-  sequence().takeItem(DuzItem::kRat).sound(kInventorySound).speakerLine(kStartledZariz, 16, 1);
+  sequence().useUpItem(DuzItem::kRat).speakerLine(kStartledZariz, 16, 1);
 
   layers().setLayerVisible(Zariz::kLayer, false);
   playResourceLayerSequence(kFlightLayer, kFlightChunk, 52, {}, {52, 75});
-  sequence().commit(kZarizLeft).framebufferPatch();
+  sequence().commitAndShow(kZarizLeft);
   _zariz.rest();
   sequence().actorPath({610, 388, kLeft}).secondarySpeech(16, 2);
 }
@@ -226,10 +226,9 @@ void Scene6020::holdOutRat() {
 
   const HiddenActor hidden(*this);
   layers().setLayerVisible(kRatLayer, true);
-  _zariz.play(
-      AnimationFrameRange(kZarizPositions, 75).mappedLayerFrames(kRatLayer, kDuzFrames).callAt(3, [this](unsigned) {
-        _zariz.setMagnifierDown(true);
-      }));
+  _zariz.play(AnimationFrameRange(kZarizPositions, 75).mappedLayerFrames(kRatLayer, kDuzFrames).callAt(3, [this] {
+    _zariz.setMagnifierDown(true);
+  }));
   layers().setLayerVisible(kRatLayer, false);
 }
 
@@ -271,7 +270,7 @@ void Scene6020::takeGuardedItem() {
 
 // These things have no flags: the desk shows what Duz does not hold.
 void Scene6020::take(uint8 item, ActionOverlaySpec overlay, int grabsAt) {
-  const auto grab = [this, item](unsigned = 0) {
+  const auto grab = [this, item] {
     addInventoryItem(item);
     applySceneStateToHotspotsAndPatches();
   };
@@ -287,7 +286,7 @@ void Scene6020::overhearCall() {
   setFlag(kPhoneAnnouncementHeard);
 
   AnimationFrameRange hangingUp(98, 112, 75);
-  hangingUp.callAt(103, [this](unsigned) { showPhone(kReceiverDown); }).soundAt(103, kReceiverSound);
+  hangingUp.callAt(103, [this] { showPhone(kReceiverDown); }).soundAt(103, kReceiverSound);
 
   _zariz.hold(true);
   showPhone(kReceiverLifted);
@@ -311,8 +310,8 @@ void Scene6020::makeCall() {
   sequence().commit(kPhoneCallMade).commit(kEnvelopeAtDoor).secondarySpeech(20, 1);
 
   AnimationFrameRange dialling(0, 59, 75), hangingUp(60, 72, 75);
-  dialling.callAt(10, [this](unsigned) { showPhone(kReceiverLifted); }).soundAt(10, kReceiverSound);
-  hangingUp.callAt(61, [this](unsigned) { showPhone(kReceiverDown); }).soundAt(61, kReceiverSound);
+  dialling.callAt(10, [this] { showPhone(kReceiverLifted); }).soundAt(10, kReceiverSound);
+  hangingUp.callAt(61, [this] { showPhone(kReceiverDown); }).soundAt(61, kReceiverSound);
 
   const HiddenActor hidden(*this);
   layers().setLayerVisible(kPhoningLayer, true);

@@ -184,11 +184,11 @@ void Scene6030::talkAndLeave() {
 
 void Scene6030::runToBathroom() {
   idle(kVavizuzuLayer).hold();
-  playAnimationFrames(kVavizuzuLayer, AnimationTransition(45, 62, 62, 75).unskippable());
+  playAnimationFrames(kVavizuzuLayer, AnimationFrameRange(45, 62, 75).unskippable().noFinalFrameDelay());
   layers().setLayerVisible(kVavizuzuLayer, false);
   layers().setLayerVisible(kRunningLayer, true);
 
-  const auto shutDoor = [this](unsigned) { speech().primary.setVolume(25); };
+  const auto shutDoor = [this] { speech().primary.setVolume(25); };
   startRealtimeSpeakerLine(kRunningVavizuzu, kReplyText, 9);
   playAnimationFrames(kRunningLayer, AnimationFrameRange(14, 75).unskippable().callAt(13, shutDoor));
   waitForRealtimeSpeech();
@@ -204,8 +204,7 @@ void Scene6030::takeSaxophone() {
   if (flag(kSaxophoneTaken)) return;
   sequence()
       .actorReplacement(ActionOverlaySpec(12, 12, 75).unskippable().drawAt(SceneAnimationStratum::kTop))
-      .commit(kSaxophoneTaken)
-      .framebufferPatch()
+      .commitAndShow(kSaxophoneTaken)
       .giveItem(DuzItem::kSaxophone)
       .say(staticCue(20, 0, 5));
 }

@@ -106,7 +106,7 @@ void Scene6040::takePaintCan() {
   if (flag(kPaintCanTaken) || hasInventoryItem(DuzItem::kPaintCan)) return say(kDoneAlready);
   ActionOverlaySpec taking(11, 10, 75);
   taking.bookendWithLastFrame().unskippable().noFinalFrameDelay().resourcePatchAt(5, kNoCanPatch);
-  sequence().actorReplacement(taking).commit(kPaintCanTaken).framebufferPatch();
+  sequence().actorReplacement(taking).commitAndShow(kPaintCanTaken);
   sequence().giveItem(DuzItem::kPaintCan).say(answer(21));
 }
 
@@ -122,7 +122,7 @@ void Scene6040::removeLid() {
   if (texts.load(kTextArchive, debugName(), kLendingStage, kDuzStaticRowSet, kDuzStaticCueOffset))
     speakCue(texts, texts.playableStageCue(3, 0));
   runActorReplacement(atTheBox(kTuggingFrames).resourcePatchAt(13, kOpenBoxPatch));
-  sequence().commit(kElectricBox, kLidRemoved).framebufferPatch();
+  sequence().commitAndShow(kElectricBox, kLidRemoved);
 }
 
 void Scene6040::tugAtWire() { sequence().actorReplacement(atTheBox(kTuggingFrames)).secondarySpeech(10); }
@@ -133,8 +133,7 @@ void Scene6040::cutWire() {
   sequence()
       .secondarySpeech(12)
       .actorReplacement(atTheBox(kCuttingFrames).resourcePatchAt(19, kCutWirePatch))
-      .commit(kElectricBox, kWireCut)
-      .framebufferPatch()
+      .commitAndShow(kElectricBox, kWireCut)
       .giveItem(DuzItem::kWire);
 }
 

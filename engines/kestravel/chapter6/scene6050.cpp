@@ -230,7 +230,7 @@ void Scene6050::winOverGuard() {
   guardGestures(kText, 2);
   beginSecondarySpeechLine(kText, 3);
   guardLooksDown();
-  sequence().commit(kMuseumUnlocked).framebufferPatch();
+  sequence().commitAndShow(kMuseumUnlocked);
 }
 
 void Scene6050::guardLooksUp() {
@@ -267,7 +267,7 @@ void Scene6050::robDisplayCase() {
   openDisplayCase();
   sequence().actorPath(kBeforeCase).secondarySpeech(12, 0).actorPath({464, 323, kUpRight});
   playClip(kReachingIntoCase,
-           AnimationFrameRange(13, kClipMillis).holdFirstFrame().commitAt(6, kDisplayCaseEmptied).patchAt(6));
+           AnimationFrameRange(13, kClipMillis).holdFirstFrame().commitAndShowAt(6, kDisplayCaseEmptied));
   sequence().giveItem(DuzItem::kDisplayCaseFind).actorPath(kBeforeCase).secondarySpeech(12, 1);
 }
 
@@ -276,8 +276,8 @@ void Scene6050::openDisplayCase() {
 
   AnimationFrameRange opening(0, 45, kClipMillis);
   opening.layerVisibleAt(16, kCasePartLayer, true).mappedLayerFrames(kCasePartLayer, kPartFrames, 16);
-  opening.callAt(30, [this](unsigned) { _casePartClock = {60}; });
-  opening.callAt(31, [this](unsigned) { _caseOpened = true; }).patchAt(31);
+  opening.callAt(30, [this] { _casePartClock = {60}; });
+  opening.callAt(31, [this] { _caseOpened = true; }).patchAt(31);
   playClip(kOpeningCase, opening);
   _casePartClock = {};
   layers().setLayerVisible(kCasePartLayer, false);

@@ -268,7 +268,7 @@ void Scene6070::discoverZuz() {
 
   idle(kZuzLayer).hold();
   beginSecondarySpeechLine(engine().restoredContentEnabled() && random(1) ? 3 : kChoiceText);
-  sequence().commit(kHideoutArrivalSeen).framebufferPatch();
+  sequence().commitAndShow(kHideoutArrivalSeen);
   playAnimationFrames(kZuzLayer, AnimationFrameRange(0, 14, 40));
   for (uint8 line = 0; line < 3; ++line) {
     beginSpeakerLine(kZuz, kReplyText, line);
@@ -306,7 +306,7 @@ void Scene6070::passItem() {
   runActorReplacement(ActionOverlaySpec(10, 12, kGiving, 75).mappedLayerFrames(kZuzLayer, kTaking));
   idle(kZuzLayer).resume();
   gameState().addInventoryItem(kOwnerZuz, item->zuz);
-  sequence().takeItem(item->duz).sound(kInventorySound);
+  sequence().useUpItem(item->duz);
 }
 
 }  // namespace

@@ -113,7 +113,7 @@ void Scene6080::arrive() {
 
 void Scene6080::overhearGuard() {
   tracks().setActive(_guardLoop, false);
-  playAnimationFrames(kGuardLayer, AnimationTransition(5, 9, 9, 75).unskippable());
+  playAnimationFrames(kGuardLayer, AnimationFrameRange(5, 9, 75).unskippable().noFinalFrameDelay());
   idle(kZuzLayer).settle();
   beginSpeakerLine(kGuard, kGuardText, 0);
   settleIdle(kZuzLayer);
@@ -122,7 +122,7 @@ void Scene6080::overhearGuard() {
   beginSpeakerLine(kZuz, kGuardText, 3);
   beginSpeakerLine(kGuard, kGuardText, 4);
   idle(kZuzLayer).resume();
-  playAnimationFrames(kGuardLayer, AnimationTransition(13, 17, 17, 75).unskippable());
+  playAnimationFrames(kGuardLayer, AnimationFrameRange(13, 17, 75).unskippable().noFinalFrameDelay());
   layers().setLayerFrame(kGuardLayer, 0);
   tracks().setActive(_guardLoop, true);
 }
@@ -182,7 +182,7 @@ bool Scene6080::ballAtRest() const {
 
 // She walks into the shade as she leaves her frames 60 and 80, and Duz sets off after frame 86.
 void Scene6080::leaveTogether() {
-  const auto shade = [this](uint8 by) { return [this, by](unsigned) { SceneLook(*this).darken(160, 165, by); }; };
+  const auto shade = [this](uint8 by) { return [this, by] { SceneLook(*this).darken(160, 165, by); }; };
   playAnimationFrames(kFreedZuzLayer, AnimationFrameRange(24, 93, 60)
                                           .unskippable()
                                           .noFinalFrameDelay()

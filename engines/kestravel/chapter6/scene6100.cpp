@@ -216,7 +216,7 @@ void Scene6100::deliverEnvelope() {
   turnToDuz();
   beginSpeakerLine(kFacingDuz, kText, 1);
   handOverEnvelope();
-  sequence().takeItem(DuzItem::kEnvelope).sound(kInventorySound).speakerLine(kReadingAloud, kText, 2);
+  sequence().useUpItem(DuzItem::kEnvelope).speakerLine(kReadingAloud, kText, 2);
   moveDedizod(kReadingMouthOpen, kHavingReadPose);
   beginSpeakerLine(kHavingRead, kText, 3);
 
@@ -224,7 +224,7 @@ void Scene6100::deliverEnvelope() {
   layers().setLayerVisible(kLeavingLayer, true);
   playAnimationFrames(kLeavingLayer, AnimationFrameRange(23, 40));
   layers().setLayerVisible(kLeavingLayer, false);
-  sequence().commit(kDedizod, kGone).framebufferPatch().actorPath({335, 479, kUpRight}).secondarySpeech(kText, 4);
+  sequence().commitAndShow(kDedizod, kGone).actorPath({335, 479, kUpRight}).secondarySpeech(kText, 4);
 }
 
 void Scene6100::handOverEnvelope() {

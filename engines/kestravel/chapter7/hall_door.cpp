@@ -57,8 +57,7 @@ void Door::watchFirstVisitor() {
       .speakerLine(kFirstVisitorArriving, kCutsceneText, 0)
       .speakerLine(kJoseph, kCutsceneText, 1)
       .layerFrames(kFirstVisitorLayer, AnimationFrameRange(22, 97, 75).soundAt(35, 22, 50))
-      .commit(kHallFindStage, kFindShown)
-      .framebufferPatch()
+      .commitAndShow(kHallFindStage, kFindShown)
       .layerFrames(kFirstVisitorLayer, AnimationFrameRange(98, 107, 75).stopSoundAt(107))
       .stopSound()
       .speakerLine(kFirstVisitorLeaving, kCutsceneText, 2)
@@ -84,11 +83,11 @@ void Door::watchSecondVisitor() {
   _scene.beginSpeakerLine(kSecondVisitorStaying, kCutsceneText, 8);
 
   AnimationFrameRange goingIn(38, 63, 75);
-  goingIn.soundAt(44, 23, 50).commitAt(44, kHallFindStage, kFindHidden).patchAt(44);
+  goingIn.soundAt(44, 23, 50).commitAndShowAt(44, kHallFindStage, kFindHidden);
   goingIn.soundAt(56, 3).layerVisibleAt(56, kDoorLayer, true).layerFrameAt(56, kDoorLayer, 1);
   goingIn.layerFrameAt(57, kDoorLayer, 2).soundAt(62, 3).layerFrameAt(62, kDoorLayer, 1);
   goingIn.soundAt(63, 4).layerFrameAt(63, kDoorLayer, 0);
-  _scene.sequence().layerFrames(kSecondVisitorLayer, goingIn).commit(kHallFindStage, kFindHidden).framebufferPatch();
+  _scene.sequence().layerFrames(kSecondVisitorLayer, goingIn).commitAndShow(kHallFindStage, kFindHidden);
   _scene.layers().setLayerVisible(kSecondVisitorLayer, false);
   resetDoor(true);
 }

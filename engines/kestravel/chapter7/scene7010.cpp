@@ -240,7 +240,7 @@ void Scene7010::giveBoneToDog() {
   showDogCloseUp();
   overlay().finish();
 
-  sequence().takeItem(ZuzItem::kBone).sound(kInventorySound);
+  sequence().useUpItem(ZuzItem::kBone);
   playLeavingDog(AnimationFrameRange(6, 27, 60).soundAt(14, 19, 80).soundAt(21, 19, 80).soundAt(27, 19, 80));
   layers().setLayerVisible(kLeavingDogLayer, false);
   sequence().commit(kDogInGarden, 0).secondarySpeech(6, 4).commit(kJosephAway);

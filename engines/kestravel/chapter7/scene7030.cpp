@@ -178,12 +178,10 @@ void Scene7030::takeDanceStep() {
 
 void Scene7030::openFloor() {
   if (flag(kBowlHallFloor) != kFloorClosed) return beginSecondarySpeechLine(4, 1);
-  sequence().secondarySpeech(4, 0).commit(kBowlHallFloor, kFloorOpen).framebufferPatch();
+  sequence().secondarySpeech(4, 0).commitAndShow(kBowlHallFloor, kFloorOpen);
 }
 
-void Scene7030::lookIntoBowl() {
-  sequence().secondarySpeech(7).commit(kBowlFindStage, kFindNoticed).framebufferPatch();
-}
+void Scene7030::lookIntoBowl() { sequence().secondarySpeech(7).commitAndShow(kBowlFindStage, kFindNoticed); }
 
 void Scene7030::takeFromBowl() {
   if (flag(kBowlFindStage) == kFindUnnoticed) lookIntoBowl();

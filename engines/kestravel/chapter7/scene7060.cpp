@@ -200,9 +200,9 @@ void Scene7060::feedMachine() {
   brunoSays(12, 2);
   beginSecondarySpeechLine(12, 3);
 
-  runActorReplacement(ActionOverlaySpec(7, 14, kFrames, 100).callAt(4, [this](unsigned) { startMachine(); }));
+  runActorReplacement(ActionOverlaySpec(7, 14, kFrames, 100).callAt(4, [this] { startMachine(); }));
   if (bruno().held()) startMachine();  // Escape came first
-  sequence().takeItem(ZuzItem::kPunch).sound(kInventorySound);
+  sequence().useUpItem(ZuzItem::kPunch);
 }
 
 // Every drink makes the key linger longer.
@@ -214,7 +214,7 @@ void Scene7060::startMachine() {
 void Scene7060::takeKey() {
   static constexpr uint8 kFrames[] = {0, 9, 10, 11, 12, 2, 3, 4, 5, 6, 7, 8, 0};
 
-  const auto grab = [this](unsigned = 0) {
+  const auto grab = [this] {
     _keyGrabbed = true;
     applySceneStateToHotspotsAndPatches();
   };

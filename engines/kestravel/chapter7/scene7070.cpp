@@ -130,8 +130,7 @@ void Scene7070::prepareObject() {
       .commit(kCorridorObject, kObjectPrepared)
       .actorReplacement(ActionOverlaySpec(12, 36, kFrames, 75).patchAt(22))
       .framebufferPatch()
-      .takeItem(ZuzItem::kSideRoomFind)
-      .sound(kInventorySound)
+      .useUpItem(ZuzItem::kSideRoomFind)
       .secondarySpeech(21);
 }
 

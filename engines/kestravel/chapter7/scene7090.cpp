@@ -98,8 +98,7 @@ void Scene7090::openObject() {
   _opening = false;
   sequence()
       .commit(kGatedObjectOpened)
-      .commit(kVavizuzuEvidence, kFullEvidence)
-      .framebufferPatch()
+      .commitAndShow(kVavizuzuEvidence, kFullEvidence)
       .actorPath({641, 269, kUpLeft})
       .secondarySpeech(10, 2);
 }

@@ -232,7 +232,7 @@ void Scene7100::passItem() {
   runActorReplacement(ActionOverlaySpec(15, 11, kGiving, 75).mappedLayerFrames(kDuzLayer, kTaking));
   idle(kDuzLayer).resume();
   gameState().addInventoryItem(kOwnerDuz, item->duz);
-  sequence().takeItem(item->zuz).sound(kInventorySound);
+  sequence().useUpItem(item->zuz);
 }
 
 // ---- The trap
@@ -244,8 +244,8 @@ void Scene7100::removePlate() {
 
   if (flag(kMousetrap) != kTrapEmpty) return say(answer(18));
   if (flag(kMultiTool) != kScrewdriver) return say(answer(23));
-  runActorReplacement(ActionOverlaySpec(18, 19, kFrames, 75).commitAt(36, kPlateRemoved).patchAt(36));
-  sequence().commit(kPlateRemoved).framebufferPatch();
+  runActorReplacement(ActionOverlaySpec(18, 19, kFrames, 75).commitAndShowAt(36, kPlateRemoved));
+  sequence().commitAndShow(kPlateRemoved);
   giveItem(ZuzItem::kPlate);
   sequence().secondarySpeech(27).say(answer(19));
 }
@@ -257,9 +257,9 @@ void Scene7100::setTrap() {
 
   if (_rat.away()) return beginSecondarySpeechLine(25, 1);
   beginSecondarySpeechLine(25);
-  runActorReplacement(ActionOverlaySpec(19, 24, kFrames, 75).commitAt(24, kMousetrap, kTrapSet).patchAt(24));
-  sequence().commit(kMousetrap, kTrapSet).framebufferPatch();
-  sequence().takeItem(ZuzItem::kPlate).sound(kInventorySound).commit(kRatActive, 0);
+  runActorReplacement(ActionOverlaySpec(19, 24, kFrames, 75).commitAndShowAt(24, kMousetrap, kTrapSet));
+  sequence().commitAndShow(kMousetrap, kTrapSet);
+  sequence().useUpItem(ZuzItem::kPlate).commit(kRatActive, 0);
 }
 
 void Scene7100::catchRat() {
@@ -272,13 +272,13 @@ void Scene7100::catchRat() {
                                       15, 14, 13, 12, 11, 10, 9,  8,  7,  6,  5,  4,  3,  2,  1,  0};
 
   beginSecondarySpeechLine(26);
-  runActorReplacement(ActionOverlaySpec(19, 24, kBaiting, 75).commitAt(31, kMousetrap, kTrapSprung).patchAt(31));
-  sequence().commit(kMousetrap, kTrapSprung).framebufferPatch().actorPath({360, 408, kLeft});
+  runActorReplacement(ActionOverlaySpec(19, 24, kBaiting, 75).commitAndShowAt(31, kMousetrap, kTrapSprung));
+  sequence().commitAndShow(kMousetrap, kTrapSprung).actorPath({360, 408, kLeft});
   runSceneOverlay(ActionOverlaySpec(CellRat::kChunk, CellRat::kFrames, kRatComes, 75).soundAt(14, 22));
   _rat.trap();
 
   sequence().secondarySpeech(26, 1).actorPath({173, 379, kUpLeft}).secondarySpeech(16);
-  runActorReplacement(ActionOverlaySpec(20, 24, kTaking, 75).callAt(24, [this](unsigned) { _rat.take(); }));
+  runActorReplacement(ActionOverlaySpec(20, 24, kTaking, 75).callAt(24, [this] { _rat.take(); }));
   _rat.take();
   giveItem(ZuzItem::kRat);
   beginSecondarySpeechLine(15);

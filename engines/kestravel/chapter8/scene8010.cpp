@@ -129,7 +129,7 @@ void Scene8010::travel() { requestTravelScreenSelection(kChapter); }
 
 void Scene8010::talkToFisherman() {
   const bool met = flag(kFishermanQuiz) != kStranger;
-  if (!met) sequence().commit(kFishermanQuiz, kMet).framebufferPatch();
+  if (!met) sequence().commitAndShow(kFishermanQuiz, kMet);
   duzSays(met);
   settleIdle(kFisherman);
   turnFisherman(Fisherman::kTurningToDuz);

@@ -83,7 +83,7 @@ ActionOverlaySpec stoop(std::span<const uint8> map = {}) {
 constexpr uint8 kLaidDownAt = 5;
 ActionOverlaySpec layCreatureDown() {
   static constexpr uint8 kBackwards[] = {0, 7, 6, 5, 4, 3, 2, 1, 0};
-  return stoop(kBackwards).commitAt(kLaidDownAt, kBeachCreature, kLying).patchAt(kLaidDownAt);
+  return stoop(kBackwards).commitAndShowAt(kLaidDownAt, kBeachCreature, kLying);
 }
 
 // clang-format off
@@ -168,7 +168,7 @@ void Scene8020::takeCreature() {
   layers().setLayerFrame(kCreature, 0);
   _creatureLifted = true;
   sequence()
-      .actorReplacement(stoop().returnToFirstFrame().commitAt(4, kBeachCreature, kCarried).patchAt(4))
+      .actorReplacement(stoop().returnToFirstFrame().commitAndShowAt(4, kBeachCreature, kCarried))
       .giveItem(DuzItem::kBeachCreature)
       .secondarySpeech(4);
 }
@@ -176,18 +176,18 @@ void Scene8020::takeCreature() {
 void Scene8020::putCreatureBack() {
   runActorReplacement(layCreatureDown());
   idle(kCreature).resume();
-  sequence().takeItem(DuzItem::kBeachCreature).sound(kInventorySound).secondarySpeech(1, 1);
+  sequence().useUpItem(DuzItem::kBeachCreature).secondarySpeech(1, 1);
 }
 
 void Scene8020::transformCreature() {
   BlockingSequence steps = sequence();
   steps.secondarySpeech(8, 0).secondarySpeech(8, 1).actorPath({kShoreX, 235, kUpLeft});
-  const auto wriggle = [this](unsigned) {
+  const auto wriggle = [this] {
     idle(kCreature).resume(kWrigglingUnderCap);
     stopSound();  // its first run is silent
   };
   if (!steps.actorReplacement(layCreatureDown().callAt(kLaidDownAt, wriggle)).completed()) return;
-  steps.takeItem(DuzItem::kBeachCreature).takeItem(DuzItem::kAviatorCap).sound(kInventorySound);
+  steps.takeItem(DuzItem::kBeachCreature).useUpItem(DuzItem::kAviatorCap);
   steps.actorPath({350, 260, kKeepFacing}).actorPath({350, 260, kUpLeft});
 
   waitWhile([this] { return idle(kCreature).state() != kResting; }, false);
@@ -195,7 +195,7 @@ void Scene8020::transformCreature() {
   AnimationFrameRange change(7, kSecondFormRest, 75);
   change.unskippable().noFinalFrameDelay().soundAt(12, 27).soundAt(19, 28, 50).resourcePatchAt(19, kDosePatch);
   steps.sound(kWriggleSample).layerFrames(kCreature, change);
-  steps.commit(kBeachCreature, kTransformed).commit(kBeachDosePresent).framebufferPatch();
+  steps.commit(kBeachCreature, kTransformed).commitAndShow(kBeachDosePresent);
   idle(kCreature).resume();
   steps.secondarySpeech(8, 2);
 }
@@ -205,8 +205,7 @@ void Scene8020::takeDose() {
   sequence()
       .actorReplacement(ActionOverlaySpec(11, 13, 75).holdFirstFrame().unskippable().noFinalFrameDelay().patchAt(7))
       .giveItem(DuzItem::kBeachSerumDose)
-      .commit(kBeachDosePresent, 0)
-      .framebufferPatch()
+      .commitAndShow(kBeachDosePresent, 0)
       .say(cue(20, 0, 5));
 }
 

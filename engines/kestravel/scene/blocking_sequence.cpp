@@ -77,6 +77,8 @@ BlockingSequence &BlockingSequence::takeItem(uint8 item) {
   return *this;
 }
 
+BlockingSequence &BlockingSequence::useUpItem(uint8 item) { return takeItem(item).sound(kInventorySound); }
+
 BlockingSequence &BlockingSequence::framebufferPatch() {
   if (canFinalize()) _scene.applySceneStateToHotspotsAndPatches();
   return *this;

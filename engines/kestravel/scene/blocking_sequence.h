@@ -30,7 +30,9 @@ public:
   BlockingSequence &commit(StoryFlag flag, uint8 value = 1);
   BlockingSequence &giveItem(uint8 item);  // with its sound, unless it is held
   BlockingSequence &takeItem(uint8 item);
-  BlockingSequence &framebufferPatch();  // the scene's look follows its flags
+  BlockingSequence &useUpItem(uint8 item);  // takes it, with its sound
+  BlockingSequence &framebufferPatch();     // the scene's look follows its flags
+  BlockingSequence &commitAndShow(StoryFlag flag, uint8 value = 1) { return commit(flag, value).framebufferPatch(); }
   BlockingSequence &leaveTo(uint16 state);
 
   BlockingSequence &stopSound();  // always

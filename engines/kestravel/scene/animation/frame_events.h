@@ -62,11 +62,11 @@ class AnimationEventSpec {
   using Event = AnimationFrameEvent;
 
 public:
-  Spec &callAt(int at, std::function<void(unsigned position)> call) {
-    return add({.position = at, .kind = Event::kCall, .call = std::move(call)});
+  Spec &callAt(int at, std::function<void()> call) {
+    return add({.position = at, .kind = Event::kCall, .call = [call = std::move(call)](unsigned) { call(); }});
   }
   Spec &callEveryFrame(std::function<void(unsigned position)> call) {
-    return callAt(Event::kEveryPosition, std::move(call));
+    return add({.position = Event::kEveryPosition, .kind = Event::kCall, .call = std::move(call)});
   }
 
   Spec &soundAt(int at, uint16 sample, uint8 volume = 100, uint8 channel = kMainChannel) {
@@ -93,6 +93,7 @@ public:
 
   Spec &commitAt(int at, StoryFlag flag, uint8 value = 1) { return add({at, Event::kCommit, flag, value}); }
   Spec &patchAt(int at) { return add({at, Event::kLook}); }  // the scene's look follows its flags
+  Spec &commitAndShowAt(int at, StoryFlag flag, uint8 value = 1) { return commitAt(at, flag, value).patchAt(at); }
   Spec &resourcePatchAt(int at, uint8 chunk) { return add({at, Event::kPatch, chunk}); }  // until the next look
   Spec &fadeFromBlackAt(int at) { return add({at, Event::kFadeFromBlack}); }
 

@@ -136,7 +136,7 @@ bool PlayableScene::runEntry(const SceneEntry &entry) {
 
 void PlayableScene::runPickup(const Pickup &pickup) {
   const auto changed = [&] { return pickup.flag != kNoFlag && flag(pickup.flag) == pickup.value; };
-  const auto change = [&](unsigned = 0) {
+  const auto change = [&] {
     if (pickup.flag != kNoFlag) setFlag(pickup.flag, pickup.value);
     applySceneStateToHotspotsAndPatches();
   };
