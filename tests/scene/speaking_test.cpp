@@ -117,7 +117,7 @@ TEST(Conversation, MovesThroughItsTree) {
     Conversation::End end;
   } kCases[] = {
       {"01", "123 23 ", "A98/1 S99/11 A98/3 S99/13 ", Conversation::kFinished},
-      {"x", "123 ", "A98/9 S99/19 ", Conversation::kCancelled},
+      {"x", "123 ", "A98/3 S99/13 ", Conversation::kCancelled},
       {"103", "123 567 1234 ", "A98/2 A98/5 A98/4 ", Conversation::kFinished},
       {"11q", "123 567 123 ", "A98/2 A98/6 A98/8 ", Conversation::kStopped},
       {"12q", "123 567 123 ", "A98/2 A98/7 ", Conversation::kStopped},
@@ -144,7 +144,7 @@ TEST(Conversation, MovesThroughItsTree) {
         talk.open(0, 0, 3);
         return row.effect == 1;
       };
-      EXPECT_EQ(talk.run(9, 19), c.end) << c.picks;
+      EXPECT_EQ(talk.run(), c.end) << c.picks;
     });
     EXPECT_EQ(menus, c.menus);
     EXPECT_EQ(room.heard, c.heard);

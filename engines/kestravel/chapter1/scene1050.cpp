@@ -180,7 +180,7 @@ void Scene1050::talk() {
   };
   talk.greet(kDuzMetAttendant);
   applySceneStateToHotspotsAndPatches();
-  talk.run(7, 7);
+  talk.run();
 }
 
 void Scene1050::attendantReplies(uint8 reply) {

@@ -217,7 +217,7 @@ void Scene1060::talkToMosca() {
     beginSpeakerLine(kMosca, kMoscaText, reply);
   };
   talk.greet(kMoscaMet);
-  talk.run(7, 7);
+  talk.run();
   _pair.chatOn();
 }
 
@@ -247,7 +247,7 @@ void Scene1060::talkToInvisibleMan() {
     return true;
   };
   talk.greet(kInvisibleManMet);
-  talk.run(5, 5);
+  talk.run();
   _pair.chatOn();
 }
 

@@ -243,7 +243,7 @@ void Scene1070::talkToSpencer() {
     return true;
   };
   talk.greet(kSpencerMet);
-  talk.run(7, 7);
+  talk.run();
   _pair.chatOnWith(kQuasimodo);
 }
 
@@ -282,7 +282,7 @@ void Scene1070::talkToQuasimodo() {
     return false;
   };
   talk.greet(kQuasimodoMet);
-  talk.run(5, 5);
+  talk.run();
   _pair.chatOnWith(kSpencer);
 }
 

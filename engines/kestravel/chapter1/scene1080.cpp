@@ -171,7 +171,7 @@ void Scene1080::talk() {
   };
   idle(kFrancoisLayer).enter(kAttentive);
   talk.greet(kFrancoisStage);
-  talk.run(6, 6);
+  talk.run();
 }
 
 void Scene1080::releaseGas() {

@@ -82,7 +82,7 @@ bool talkToMummy(PlayableScene &scene, bool goesOn, const std::function<void(uin
     scene.setFlag(kMummyMet);
   }
   listChoices();
-  return talk.run(8, 9) == Conversation::kFinished && talk.lastRow().effect == kShowsTreasure;
+  return talk.run() == Conversation::kFinished && talk.lastRow().effect == kShowsTreasure;
 }
 
 }  // namespace Kestravel

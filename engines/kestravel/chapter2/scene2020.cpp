@@ -205,7 +205,7 @@ void Scene2020::talk() {
     for (uint8 variant : {0, 1, 2}) talk.exchange(variant, variant);
     setFlag(kPrincessIntroHeard);
   }
-  talk.run(7, 7);
+  talk.run();
 }
 
 void Scene2020::princessSays(uint8 variant) {

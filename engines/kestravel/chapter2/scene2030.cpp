@@ -147,7 +147,7 @@ void Scene2030::shop() {
   beginSecondarySpeechLine(kChoiceText, 0);
   _merchants.attend(kLeftMerchant);
   _merchants.say(kLeftMerchant, kReplyText, 0);
-  talk.run(3, 3);
+  talk.run();
   _merchants.dismiss(kLeftMerchant);
 }
 

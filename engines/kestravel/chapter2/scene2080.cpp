@@ -255,7 +255,7 @@ void Scene2080::talk() {
     }
     return true;
   };
-  talk.run(kFarewell, kFarewell);
+  talk.run();
   if (talk.lastRow().effect != kGivesWay) return guardTurnsAway();
 
   talk.exchange(18, 13);

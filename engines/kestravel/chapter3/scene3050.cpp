@@ -188,7 +188,7 @@ void Scene3050::talk() {
 
   _phase = kListening;
   beginSpeakerLine(kTalker, kReplyText);
-  Conversation(*this, kChoices, kTalker).run(7, 7);
+  Conversation(*this, kChoices, kTalker).run();
 
   layers().setLayerFrame(kTalkerLayer, kTurnBackStart);
   _phase = kTurningBack;

@@ -198,7 +198,7 @@ void Scene3090::talk() {
   beginSecondarySpeechLine(kChoiceText, flag(kBlindManMet));
   _blindMan.stopPlaying();
   sequence().speakerLine(BlindMan::kSpeaker, kReplyText, flag(kBlindManMet) ? 2 : 1).commit(kBlindManMet);
-  talk.run(7, 8);
+  talk.run();
   _blindMan.resumePlaying();
 }
 

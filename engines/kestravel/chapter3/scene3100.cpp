@@ -153,7 +153,7 @@ void Scene3100::talk() {
   } else {
     talk.exchange(2, 2);
   }
-  talk.run(6, 6);
+  talk.run();
   idle(kOccupantLayer).resume(kTurningAway);
 }
 

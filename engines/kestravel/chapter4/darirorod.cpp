@@ -115,7 +115,7 @@ void Darirorod::talk() {
     talk.exchange(1, 1);
     _scene.sequence().commitAndShow(kDarirorodTalk, kTalkedToDarirorod);
   }
-  talk.run(7, 7);
+  talk.run();
   figure().resume(kEating);
 }
 

@@ -8,7 +8,6 @@ namespace {
 
 constexpr uint8 kHecker = 0;
 constexpr uint16 kDuzsGreeting = 96, kHeckersGreeting = 97;
-constexpr uint8 kFarewell = 6;
 
 constexpr uint8 kFrames[] = {0,  0,  1, 2, 3, 4, 5,  6,  7,  8,  9,  8,  7,  6,  5,  4,  3,  2, 1, 0, 0, 10,
                              11, 12, 0, 1, 2, 3, 13, 14, 15, 15, 16, 17, 18, 19, 15, 14, 13, 3, 2, 1, 0, 0};
@@ -61,7 +60,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 1, .line = 3, .reply = 3, .once = true},
     {.choice = 2, .line = 4, .reply = 4, .once = true},
     {.choice = 3, .line = 5, .reply = 5, .once = true},
-    {.choice = 4, .line = kFarewell, .reply = kFarewell, .move = Move::kEnd},
+    {.choice = 4, .line = 6, .reply = 6, .move = Move::kEnd},
     {.level = 1, .choice = 0, .line = 7, .reply = 7, .move = Move::kDeeper, .once = true},
     {.level = 1, .choice = 1, .line = 8, .reply = 8, .once = true},
     {.level = 1, .choice = 2, .line = 9, .reply = 9, .once = true},
@@ -106,7 +105,7 @@ void Hecker::talk() {
     _scene.beginSpeakerLine(kHecker, kReplyText, reply);
     if (_turnedAway && (!row || row->move != Move::kEnd)) play(kTurnBegins, kTurnEnds);
   };
-  talk.run(kFarewell, kFarewell);
+  talk.run();
   goBackToRest();
 }
 

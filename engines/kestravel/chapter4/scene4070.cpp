@@ -270,7 +270,7 @@ void Scene4070::talk() {
   talk.open(1, 1, 1, flag(kDarirorodTalk));
   _inConversation = true;
   talk.greet(kDraculaGreeted);
-  talk.run(7, 7);
+  talk.run();
   _inConversation = false;
 }
 

@@ -134,7 +134,7 @@ void Vorezuvu::talk() {
   _inConversation = true;
   talk.greet(kVorezuvuMet);
   _scene.applySceneStateToHotspotsAndPatches();
-  talk.run(7, 7);
+  talk.run();
   _inConversation = false;
   _scene.idle(kLayer).enter(kResting);
 }

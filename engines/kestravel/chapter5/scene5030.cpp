@@ -212,7 +212,7 @@ void Scene5030::talk(const Talk &with) {
   address(with.scout);
   talk.greet(kScoutsMet);
   applySceneStateToHotspotsAndPatches();
-  talk.run(6, 6);
+  talk.run();
   endTalk();
 }
 

@@ -294,7 +294,7 @@ void Scene5040::talk() {
     if (engine().restoredContentEnabled()) talk.exchange(2, 2);
     sequence().commitAndShow(kKarlMet);
   }
-  talk.run(7, 7);
+  talk.run();
   karl().resume();
 }
 

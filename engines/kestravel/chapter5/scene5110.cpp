@@ -290,7 +290,7 @@ void Scene5110::talk() {
   talk.open(0, 0, kProjectorChoice, flag(kBarSeen));
   talk.greet(kWerewolfMet);
   _conversing = true;
-  talk.run(7, 7);
+  talk.run();
   _conversing = false;
 }
 

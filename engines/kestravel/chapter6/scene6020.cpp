@@ -44,7 +44,7 @@ enum : uint8 { kPhoningLayer = Zariz::kLayer + 1, kRatLayer, kFlightLayer };
 enum : uint8 { kZariz, kZarizAtDoor, kVavizuzu, kZarizOnPhone, kStartledZariz, kDuzOnPhone };  // speakers
 enum : uint8 { kZarizSpot = 5, kMagnifierSpot, kDeskItemSpot, kGuardedItemSpot, kKnownZarizName = 11 };
 enum : uint8 { kReceiverDown = 17, kReceiverLifted, kDeskFront, kPhoningChunk = 21, kRatChunk, kFlightChunk };
-constexpr uint8 kReceiverSound = 16, kFarewell = 6;
+constexpr uint8 kReceiverSound = 16;
 constexpr uint8 kAsksForVavizuzu = 1;   // a choice's effect
 constexpr uint8 kLateBranchPlayed = 2;  // of kRevival
 
@@ -83,7 +83,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 1, .line = 3, .reply = 3, .move = Move::kDeeper, .once = true},
     {.choice = 2, .line = 4, .reply = 4, .once = true},
     {.choice = 3, .line = 5, .reply = 5, .once = true},
-    {.choice = 4, .line = kFarewell, .reply = kFarewell, .move = Move::kEnd},
+    {.choice = 4, .line = 6, .reply = 6, .move = Move::kEnd},
     {.level = 1, .choice = 0, .line = 7, .reply = 7, .once = true},
     {.level = 1, .choice = 1, .line = 8, .reply = 8, .once = true},
     {.level = 1, .choice = 2, .line = 9, .reply = 9, .move = Move::kBack, .once = true},
@@ -178,7 +178,7 @@ void Scene6020::talk() {
   sequence().speakerLine(kZariz, kReplyText, again).commitAndShow(kZarizMet);
 
   Conversation talk(*this, kChoices, kZariz);
-  if (talk.run(kFarewell, kFarewell) == Conversation::kFinished && talk.lastRow().effect) goInToVavizuzu();
+  if (talk.run() == Conversation::kFinished && talk.lastRow().effect) goInToVavizuzu();
 }
 
 void Scene6020::goInToVavizuzu() {

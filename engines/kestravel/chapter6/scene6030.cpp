@@ -28,7 +28,7 @@ struct Scene6030 final : PlayableScene {
 enum : uint8 { kVavizuzuLayer, kRunningLayer, kCupLayer, kZarizLayer };
 enum : uint8 { kVavizuzu, kTurnedVavizuzu, kRunningVavizuzu };  // speakers
 enum : uint8 { kNoCup, kCupOnDesk, kCupLifted };                // frames of kCupLayer
-constexpr uint8 kSaxophoneSpot = 3, kFarewell = 14;
+constexpr uint8 kSaxophoneSpot = 3;
 
 constexpr SceneActorPose kAtDoor = {900, 478, kUpLeft}, kBeforeDesk = {485, 390, kUpLeft}, kAside = {603, 381, kLeft};
 
@@ -58,7 +58,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 1, .line = 11, .reply = 11, .once = true},
     {.choice = 2, .line = 12, .reply = 12, .once = true},
     {.choice = 3, .line = 13, .reply = 13, .once = true},
-    {.choice = 4, .line = kFarewell, .reply = kFarewell, .move = Move::kEnd},
+    {.choice = 4, .line = 14, .reply = 14, .move = Move::kEnd},
     {.level = 1, .choice = 0, .line = 15, .reply = 15, .once = true},
     {.level = 1, .choice = 1, .line = 16, .reply = 16, .once = true},
     {.level = 1, .choice = 2, .line = 17, .reply = 17, .once = true},
@@ -177,7 +177,7 @@ void Scene6030::drinkCoffee() {
 }
 
 void Scene6030::talkAndLeave() {
-  Conversation(*this, kChoices, kVavizuzu).run(kFarewell, kFarewell);
+  Conversation(*this, kChoices, kVavizuzu).run();
   sequence().commit(kVavizuzuMet).actorPath(kAtDoor);
   leave();
 }

@@ -49,7 +49,7 @@ enum : uint8 { kCorridorSpot = 1, kCaseSpot = 2, kGuardSpot = 7, kRestOfGuardSpo
 enum : uint8 { kHeadDown = 50, kHeadUp = 57, kHandDown, kHandUp = 62 };  // the guard's positions
 constexpr uint16 kCaseIsEmpty = 226;
 constexpr Remark kNothingLeftInCase = staticCue(213, 0, 2), kLockHolds = cue(13);
-constexpr uint8 kFarewell = 2, kClipMillis = 40;
+constexpr uint8 kClipMillis = 40;
 
 constexpr uint8 kGuardFrames[] = {0,  20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 21, 21, 21, 21, 21,
                                   21, 21, 21, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 20, 0,  7,  8,
@@ -90,7 +90,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 1, .line = 3, .reply = 3, .once = true},
     {.choice = 2, .line = 4, .reply = 4, .once = true},
     {.choice = 3, .line = 5, .reply = 5, .once = true},
-    {.choice = 4, .line = kFarewell, .reply = kNoReply, .move = Move::kEnd},
+    {.choice = 4, .line = 2, .reply = kNoReply, .move = Move::kEnd},
 };
 // clang-format on
 
@@ -203,7 +203,7 @@ void Scene6050::talk() {
     if (oneIn(2)) return guardGestures(kReplyText, reply);
     beginSpeakerLine(kGuard, kReplyText, reply);
   };
-  talk.run(kFarewell, kNoReply);
+  talk.run();
   guardLooksDown();
 }
 

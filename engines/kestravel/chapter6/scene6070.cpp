@@ -44,7 +44,7 @@ enum : uint8 { kZuz, kChatteringZuz, kCaughtZuz, kPosedAccomplice, kAccomplice, 
 enum : uint8 { kPassageSpot = 1, kZuzSpot = 4 };
 enum : uint8 { kResting, kBlinking };
 
-constexpr uint8 kChatterId = 1, kAnswerId = 2, kLinesPerAnswer = 5, kFarewell = 9;
+constexpr uint8 kChatterId = 1, kAnswerId = 2, kLinesPerAnswer = 5;
 constexpr uint16 kChatterText = 9, kAmbushText = 15;
 constexpr uint8 kHandsOverToZuz = 1;                            // a choice's effect
 constexpr uint16 kPaperAsksForPartner = 1, kPaperIsKept = 121;  // what "give" does with the pocket paper
@@ -87,7 +87,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 2, .line = 5, .reply = 5, .once = true},
     {.choice = 3, .line = 6, .reply = 6, .once = true},
     {.choice = 4, .line = 7, .reply = 7, .once = true},
-    {.choice = 5, .line = kFarewell, .reply = kFarewell, .move = Move::kEnd},
+    {.choice = 5, .line = 9, .reply = 9, .move = Move::kEnd},
 };
 // clang-format on
 
@@ -289,7 +289,7 @@ void Scene6070::talk() {
     leaveTo(kCell);
     return false;
   };
-  talk.run(kFarewell, kFarewell);
+  talk.run();
   idle(kZuzLayer).resume();
 }
 

@@ -30,7 +30,6 @@ enum : uint8 { kBusy, kResting, kBlinking, kListening, kListeningBlink };
 enum : uint8 { kDedizodSpot = 3, kBriefcaseSpot = 7 };
 enum : uint8 { kFacingPose = 16, kOtherPose = 24, kReadingPose = 41, kReadingMouthOpen, kHavingReadPose = 78 };
 enum : uint8 { kGone, kNotMetYet, kTalkedTo };  // kDedizod
-constexpr uint8 kFarewell = 6;
 
 constexpr uint8 kDedizodFrames[] = {3,  48, 2,  1,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14, 15, 16,
                                     17, 18, 19, 20, 21, 22, 23, 24, 19, 18, 17, 12, 25, 26, 27, 28, 29, 30, 31, 32, 33,
@@ -75,7 +74,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 1, .line = 3, .reply = 3, .move = Move::kDeeper, .once = true},
     {.choice = 2, .line = 4, .reply = 4, .move = Move::kDeeper, .nextMenu = 1, .once = true},
     {.choice = 3, .line = 5, .reply = 5, .once = true},
-    {.choice = 4, .line = kFarewell, .reply = kFarewell, .move = Move::kEnd},
+    {.choice = 4, .line = 6, .reply = 6, .move = Move::kEnd},
     {.level = 1, .choice = 0, .line = 7, .reply = 7, .once = true},
     {.level = 1, .choice = 1, .line = 8, .reply = 8, .once = true},
     {.level = 1, .choice = 2, .line = 9, .reply = 9, .once = true},
@@ -193,7 +192,7 @@ void Scene6100::talk() {
     moveDedizod(28, 32);
     idle(kDedizodLayer).resume(kListening);
   };
-  talk.run(kFarewell, kFarewell);
+  talk.run();
   moveDedizod(15, 7);
   idle(kDedizodLayer).resume(kResting);
 }

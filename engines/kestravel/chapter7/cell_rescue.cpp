@@ -44,7 +44,7 @@ void Rescue::attempt() {
 bool Rescue::persuade() {
   Conversation talk(_scene, kRescueChoices, kRescueDuz, kRescueChoiceText, kRescueReplyText);
   talk.open(1, 0, 4, _scene.hasInventoryItem(ZuzItem::kBriefcaseFind));
-  return talk.run(kGivingUp, kNoReply) == Conversation::kFinished && talk.lastRow().effect == kWins;
+  return talk.run() == Conversation::kFinished && talk.lastRow().effect == kWins;
 }
 
 void Rescue::succeed() {

@@ -101,7 +101,7 @@ void Interception::followVavizuzu() {
 void Interception::askVavizuzu() {
   Conversation talk(_scene, kQuestions);
   talk.onReply = [this](uint8 reply, const DialogueRow *) { vavizuzuLeansAndSays(reply); };
-  talk.run(5, kNoReply);
+  talk.run();
 }
 
 void Interception::takeLeave(uint8 line) {

@@ -217,7 +217,7 @@ void Scene7040::talkToJoseph() {
   beginSecondarySpeechLine(kChoiceText, 0);
   idle(kJosephLayer).hold();
   beginSpeakerLine(kJoseph, kReplyText, 0);
-  talk.run(5, 5);
+  talk.run();
   idle(kJosephLayer).resume();
 }
 

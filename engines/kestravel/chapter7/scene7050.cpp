@@ -140,7 +140,7 @@ void Scene7050::talk() {
     idle(kAttendantLayer).resume();
   };
   talk.greet(kZuzMetAttendant);
-  talk.run(4, 4);
+  talk.run();
   applySceneStateToHotspotsAndPatches();
 }
 

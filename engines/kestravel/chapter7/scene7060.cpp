@@ -180,7 +180,7 @@ void Scene7060::talk() {
   talk.onReply = [this](uint8 reply, const DialogueRow *) { brunoSays(kReplyText, reply); };
   talk.greet(kBrunoMet);
   applySceneStateToHotspotsAndPatches();
-  talk.run(6, 6);
+  talk.run();
   bruno().resume();
 }
 

@@ -48,7 +48,6 @@ enum : uint8 { kTrapEmpty, kTrapSet, kTrapSprung };  // kMousetrap
 
 constexpr uint8 kBanterId = 1, kAnswerId = 2, kProvokingBanter = 3, kLinesPerAnswer = 4;
 constexpr uint16 kBanterText = 42;
-constexpr uint8 kFarewell = 6;
 constexpr uint8 kHandsOverToDuz = 1;  // the effect of a choice
 
 constexpr uint8 kDuzFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 6, 5};
@@ -76,7 +75,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 2, .line = 2, .reply = 2, .once = true},
     {.choice = 3, .line = 3, .reply = 3, .once = true},
     {.choice = 4, .line = 5, .reply = 5, .once = true},
-    {.choice = 5, .line = kFarewell, .reply = kFarewell, .move = Move::kEnd},
+    {.choice = 5, .line = 6, .reply = 6, .move = Move::kEnd},
 };
 // clang-format on
 
@@ -214,7 +213,7 @@ void Scene7100::talk() {
     return false;
   };
   talk.exchange(0, 0);
-  talk.run(kFarewell, kFarewell);
+  talk.run();
   _talking = false;
 }
 

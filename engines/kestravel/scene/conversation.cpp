@@ -27,13 +27,13 @@ void Conversation::greet(StoryFlag met) {
   if (!again) _scene.setFlag(met);
 }
 
-Conversation::End Conversation::run(uint8 farewellLine, uint8 farewellReply) {
+Conversation::End Conversation::run() {
   const auto end = [this](End how) { return _scene.animationPlaybackShouldStop() ? kStopped : how; };
   uint8 level = 0, menu = 0;
   while (!_scene.animationPlaybackShouldStop()) {
     DialogueRow *row = choose(level, menu);
     if (!row) {
-      exchange(farewellLine, farewellReply);
+      sayFarewell();
       return end(kCancelled);
     }
 
@@ -51,6 +51,12 @@ Conversation::End Conversation::run(uint8 farewellLine, uint8 farewellReply) {
   return kStopped;
 }
 
+void Conversation::sayFarewell() {
+  const auto isFarewell = [](const DialogueRow &row) { return row.level == 0 && row.move == Move::kEnd; };
+  const auto farewell = std::find_if(_rows.rbegin(), _rows.rend(), isFarewell);
+  if (farewell != _rows.rend()) exchange(farewell->line, farewell->reply);
+}
+
 DialogueRow *Conversation::find(uint8 level, uint8 menu, uint8 choice) {
   for (DialogueRow &row : _rows)
     if (row.level == level && row.menu == menu && row.choice == choice) return &row;
@@ -60,7 +66,8 @@ DialogueRow *Conversation::find(uint8 level, uint8 menu, uint8 choice) {
 DialogueRow *Conversation::choose(uint8 level, uint8 menu) {
   std::array<DialogueChoiceRecord, DialogueChoiceRecord::kTreeSize> tree;
   for (const DialogueRow &row : _rows)
-    tree.at(DialogueChoiceRecord::index(row.level, row.menu, row.choice)) = {.enabled = row.open, .playerLine = row.line};
+    tree.at(DialogueChoiceRecord::index(row.level, row.menu, row.choice)) = {.enabled = row.open,
+                                                                             .playerLine = row.line};
   return find(level, menu, DialogueMenu(_scene.engine(), _scene).choose(_menuText, tree, level, menu));
 }
 

@@ -33,9 +33,9 @@ public:
                uint16 menuText = kChoiceText, uint16 replyText = kReplyText);
 
   void open(uint8 level, uint8 menu, uint8 choice, bool listed = true);
-  void exchange(uint8 line, uint8 reply);            // outside the menu: greetings and farewells
-  void greet(StoryFlag met);                         // exchange 0/0 the first time, 1/1 later; sets the flag
-  End run(uint8 farewellLine, uint8 farewellReply);  // a cancelled menu says the farewell
+  void exchange(uint8 line, uint8 reply);  // outside the menu: greetings and farewells
+  void greet(StoryFlag met);               // exchange 0/0 the first time, 1/1 later; sets the flag
+  End run();                               // a cancelled menu says the farewell, the last row of level 0 that ends it
   const DialogueRow &lastRow() const { return _lastRow; }
 
   std::function<void(uint8 reply, const DialogueRow *row)>
@@ -43,6 +43,7 @@ public:
   std::function<bool(const DialogueRow &row)> onEffect;  // after the reply; false ends the conversation
 
 private:
+  void sayFarewell();
   DialogueRow *find(uint8 level, uint8 menu, uint8 choice);
   DialogueRow *choose(uint8 level, uint8 menu);
   void speak(uint8 line, uint8 reply, const DialogueRow *row);
