@@ -29,7 +29,6 @@ enum : uint16 {
 
 enum : uint8 { kGrateAtRest, kGrateMoved, kGrateInPlace };  // kGrateStage
 
-inline constexpr Rgb6 kQuasimodosColour = {32, 63, 0};
 inline constexpr Remark kNotingDestination = staticCue(219);
 
 inline constexpr AmbientAudioProfile kMansionAmbience = {

@@ -74,8 +74,8 @@ constexpr SceneLayerSpec kLayers[] = {{.stratum = SceneAnimationStratum::kForegr
                                        .visible = false}};
 
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {280, 165}, .colour = kQuasimodosColour, .layer = kQuasimodoLayer, .restFrame = 4},
-    {.anchor = {260, 140}, .colour = kQuasimodosColour, .layer = kQuasimodoLayer, .restFrame = 12},
+    {.anchor = {280, 165}, .colour = kQuasimodoColour, .layer = kQuasimodoLayer, .restFrame = 4},
+    {.anchor = {260, 140}, .colour = kQuasimodoColour, .layer = kQuasimodoLayer, .restFrame = 12},
     {.anchor = {170, 245}, .colour = {63, 63, 63}},
 };
 
@@ -228,7 +228,7 @@ void Scene1020::greaseLever() {
 }
 
 void Scene1020::pullLever() {
-  if (flag(kGrateLifted)) return say(answer(20));
+  if (flag(kGrateLifted)) return say(kNoNeed);
   if (clickedItem() == kStiffLeverSpot) pullStiffLever();
   if (clickedItem() == kHoistLeverSpot) pullHoistLever();
 }

@@ -33,7 +33,7 @@ constexpr IdleFigure kIdles[] = {{.layer = 0, .millis = 75, .states = kGorillaId
 
 constexpr SceneEntry kEntries[] = {
     {.state = kGorillaRoomFromLaboratory, .from = {280, 267, kRight}, .to = {355, 304}},
-    {.state = kGorillaRoomFromCloakroom, .sound = 4, .from = {644, 317, kLeft}},
+    {.state = kGorillaRoomFromCloakroom, .sound = kDoorShutsSound, .from = {644, 317, kLeft}},
     {.state = kGorillaRoomFromBanquetHall,
      .from = {216, 417, kUpLeft},
      .to = {403, 368},
@@ -54,7 +54,7 @@ constexpr Pickup kCord = {
     .chunk = 12,
     .frames = 25,
     .extra = Extra::kHoldFirst,
-    .after = answer(21),
+    .after = kGotIt,
 };
 
 constexpr Pickup kBalloon = {
@@ -64,7 +64,7 @@ constexpr Pickup kBalloon = {
     .chunk = 9,
     .frames = 13,
     .extra = Extra::kHoldFirst,
-    .after = answer(21),
+    .after = kGotIt,
 };
 
 // clang-format off
@@ -118,7 +118,7 @@ void Scene1040::buildLook(SceneLook &look) {
 void Scene1040::enterCloakroom() {
   sequence()
       .actorReplacement(ActionOverlaySpec(8, 4, 75).holdFrame(1).startAt(1))
-      .sound(3)
+      .sound(kDoorOpensSound)
       .commit(kCloakroomDoorUsed)
       .leaveTo(kCloakroomFromGorillaRoom);
 }

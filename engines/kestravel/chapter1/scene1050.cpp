@@ -62,8 +62,8 @@ constexpr IdleFigure kIdles[] = {
 };
 
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {470, 149}, .colour = {6, 63, 45}, .layer = kAttendantLayer},
-    {.anchor = {459, 150}, .colour = {6, 63, 45}, .layer = kAttendantLayer, .restFrame = 9},
+    {.anchor = {470, 149}, .colour = kAttendantColour, .layer = kAttendantLayer},
+    {.anchor = {459, 150}, .colour = kAttendantColour, .layer = kAttendantLayer, .restFrame = 9},
 };
 
 // clang-format off
@@ -88,7 +88,7 @@ constexpr DialogueRow kChoices[] = {
 };
 // clang-format on
 
-constexpr SceneEntry kEntries[] = {{.sound = 4, .from = {80, 372, kRight}, .to = {127, 372}}};
+constexpr SceneEntry kEntries[] = {{.sound = kDoorShutsSound, .from = {80, 372, kRight}, .to = {127, 372}}};
 
 constexpr ForegroundPiece kForeground[] = {
     {.chunk = 5, .level = ForegroundPiece::kOverAll},
@@ -153,7 +153,7 @@ void Scene1050::drawCustomComposite() {
 }
 
 void Scene1050::leave() {
-  sequence().actorReplacement(ActionOverlaySpec(9, 6, 75)).sound(3).leaveTo(kGorillaRoomFromCloakroom);
+  sequence().actorReplacement(ActionOverlaySpec(9, 6, 75)).sound(kDoorOpensSound).leaveTo(kGorillaRoomFromCloakroom);
 }
 
 void Scene1050::talkToJack() {

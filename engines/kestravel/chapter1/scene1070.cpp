@@ -66,7 +66,7 @@ constexpr Speaker kSpeakers[] = {
      .layer = kSpencerLayer,
      .restFrame = SpencerAndQuasimodo::kSpencersMouth},
     {.anchor = {169, 200},
-     .colour = kQuasimodosColour,
+     .colour = kQuasimodoColour,
      .layer = kQuasimodoLayer,
      .restFrame = SpencerAndQuasimodo::kQuasimodosMouth},
 };
@@ -128,7 +128,7 @@ constexpr Pickup kMicrophone = {
     .chunk = 14,
     .frames = 12,
     .extra = Extra::kHoldFirst,
-    .after = answer(21),
+    .after = kGotIt,
 };
 
 constexpr Pickup kMicrophoneStand = {
@@ -138,7 +138,7 @@ constexpr Pickup kMicrophoneStand = {
     .chunk = 18,
     .frames = 13,
     .extra = Extra::kLastFirst,
-    .after = answer(21),
+    .after = kGotIt,
 };
 
 // clang-format off
@@ -220,7 +220,7 @@ void Scene1070::takeBallAndChain() {
 
   if (flag(kBallAndChainTaken) || hasInventoryItem(DuzItem::kBallAndChain)) return;
   sequence()
-      .say(answer(21))
+      .say(kGotIt)
       .loopingSound(34, 15)
       .actorReplacement(ActionOverlaySpec(12, 11, kFrames, 75))
       .stopSound()

@@ -179,7 +179,7 @@ void Scene1080::releaseGas() {
                                       1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1,
                                       1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 2, 3, 4, 5, 6, 7, 0};
 
-  if (francoisIsGone()) return say(staticCue(19, 0, 2));
+  if (francoisIsGone()) return say(kNoNeedVaried);
   ActionOverlaySpec emptying(10, 8, kFrames, 75);
   emptying.drawAt(SceneAnimationStratum::kBackground).loopingSoundAt(8, 51, 30).stopSoundAt(47);
   if (!sequence().actorPath({791, 435, kUpRight}).actorReplacement(emptying).stopSound().completed()) return;

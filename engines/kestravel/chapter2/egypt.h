@@ -24,8 +24,6 @@ enum : uint16 {
 enum : uint8 { kPrincessNotCome, kPrincessHasCome, kMummyBack };                              // kPrincessStage
 enum : uint8 { kSphinxUnmentioned, kSphinxMentioned, kSphinxAllowed, kSphinxLeaveRemarked };  // kSphinxEntry
 
-inline constexpr Rgb6 kMummyColour = {50, 50, 63};
-
 inline constexpr AmbientAudioProfile kOpenAirAmbience = {
     .sound = AmbientAudioProfile::kRandom, .firstSample = 13, .soundOneIn = 50, .soundVolume = 20, .cues = 3};
 

@@ -111,8 +111,8 @@ constexpr Pickup leftBehind(StoryFlag atPool, uint8 item) {
           .frames = 9,
           .extra = Extra::kHoldFirst,
           .holdsLastFrame = false,
-          .done = answer(6),
-          .after = answer(21)};
+          .done = kDoneAlready,
+          .after = kGotIt};
 }
 
 constexpr Pickup kTooth = {
@@ -124,7 +124,7 @@ constexpr Pickup kTooth = {
     .frames = 13,
     .extra = Extra::kHoldFirst,
     .holdsLastFrame = false,
-    .after = answer(21),
+    .after = kGotIt,
 };
 
 // clang-format off

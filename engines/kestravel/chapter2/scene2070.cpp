@@ -17,8 +17,8 @@ struct Scene2070 final : PlayableScene {
   void comeFromChamber();
   void rememberSeal();
   void goBack() { leaveTo(flag(kSealState) == kSealRemembered ? kMuralRoomFromLabyrinth : kLabyrinthFromEast); }
-  void tryToOpenPassage() { say(flag(kSealMemorySeen) ? staticCue(8) : cue(7)); }
-  void tryToClosePassage() { say(flag(kSealMemorySeen) ? staticCue(19, 0, 2) : staticCue(11)); }
+  void tryToOpenPassage() { say(flag(kSealMemorySeen) ? kOpenAlready : cue(7)); }
+  void tryToClosePassage() { say(flag(kSealMemorySeen) ? kNoNeedVaried : kShutAlready); }
 
   std::optional<ClipOverlay> _sealClip;
 };

@@ -124,8 +124,8 @@ constexpr Pickup kStaff = {
     .frames = 14,
     .extra = Extra::kHoldFirst,
     .holdsLastFrame = false,
-    .done = answer(6),
-    .after = answer(21),
+    .done = kDoneAlready,
+    .after = kGotIt,
 };
 
 // clang-format off

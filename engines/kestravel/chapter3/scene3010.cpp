@@ -46,7 +46,7 @@ constexpr ForegroundPiece kForeground[] = {{.chunk = 5, .minY = 332}, {.chunk = 
 constexpr SceneEntry kEntries[] = {
     {.state = kForestPathFromOutside, .from = {317, 479, kUpRight}, .to = {352, 458}, .firstVisit = kForestPathSeen},
     {.state = kForestPathFromWindmill, .from = {632, 349, kLeft}, .to = {632, 349}},
-    {.state = kForestPathFromHouse, .sound = 4, .from = {239, 313, kRight}, .to = {297, 319}},
+    {.state = kForestPathFromHouse, .sound = kDoorShutsSound, .from = {239, 313, kRight}, .to = {297, 319}},
 };
 
 // Neither clip lingers on its last frame.
@@ -103,7 +103,7 @@ void Scene3010::enterHouse() {
   static constexpr uint8 kFrames[] = {1, 2, 3, 4, 5};
 
   runActorReplacement(ActionOverlaySpec(8, 6, kFrames, 75).restoreBaseBackground());
-  sequence().sound(3).leaveTo(kTalkersRoomFromForestPath);
+  sequence().sound(kDoorOpensSound).leaveTo(kTalkersRoomFromForestPath);
 }
 
 void Scene3010::goToCrossing() {

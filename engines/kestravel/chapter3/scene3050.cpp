@@ -12,7 +12,7 @@ struct Scene3050 final : PlayableScene {
   void buildLook(SceneLook &look) override;
   void advanceCustomGameplayLoop(uint32 ms) override;
 
-  void goOutside() { sequence().sound(3).leaveTo(kForestPathFromHouse); }
+  void goOutside() { sequence().sound(kDoorOpensSound).leaveTo(kForestPathFromHouse); }
   void learnName() { sequence().secondarySpeech(2).commitAndShow(kTalkersRoomRemark); }
   void address();
   void talk();
@@ -79,7 +79,7 @@ constexpr ForegroundPiece kForeground[] = {{.chunk = 5, .level = ForegroundPiece
 
 constexpr SceneEntry kEntries[] = {
     {.state = kTalkersRoomFromForestPath,
-     .sound = 4,
+     .sound = kDoorShutsSound,
      .from = {904, 454, kUpLeft},
      .to = {676, 414},
      .facing = kUpLeft,

@@ -191,7 +191,7 @@ const RouteRule *Scene3070::routeRule(const RouteStretch &stretch) const {
 void Scene3070::moveDoor(bool open) {
   static constexpr uint8 kFrames[] = {8, 0, 1, 2, 2, 1, 0, 8};
 
-  if (flag(kRevivalLabDoorOpen) == open) return say(answer(open ? 20 : 12));
+  if (flag(kRevivalLabDoorOpen) == open) return say(open ? kNoNeed : kShutAlready);
   sequence().actorReplacement(ActionOverlaySpec(9, 9, kFrames, 75)).commitAndShow(kRevivalLabDoorOpen, open);
 }
 
@@ -215,7 +215,7 @@ void Scene3070::addToSerum(uint8 item, uint16 text) {
   static constexpr uint8 kPouring[] = {10, 9, 8, 7, 6, 5, 4, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 2, 1, 0, 10};
 
   if (!flag(kDiaryRead)) return beginSecondarySpeechLine(kSerumCue);
-  if (!hasInventoryItem(item)) return say(answer(InventoryHandler::kRefuse));
+  if (!hasInventoryItem(item)) return say(kRefusal);
 
   const bool speaksAfter = item == DuzItem::kGumDrop, pours = item == DuzItem::kCabinSerumDose;
   if (!speaksAfter) beginSecondarySpeechLine(text);
@@ -255,7 +255,7 @@ void Scene3070::assembleBody() {
 
 // Without the body the brain would be lost, and the story could not end.
 void Scene3070::installBrain() {
-  if (!hasInventoryItem(DuzItem::kBrain)) return say(answer(InventoryHandler::kRefuse));
+  if (!hasInventoryItem(DuzItem::kBrain)) return say(kRefusal);
   if (flag(kOperatingTable) != kBodyOnTable) return say(kNoBody);
 
   const Common::Array<uint8> frames = surgeryFrames(1);

@@ -16,8 +16,8 @@ struct Scene3080 final : PlayableScene {
   AmbientAudioProfile ambientAudioProfile() const override;
 
   void goToCabin() { sequence().commit(kCabinPathTaken).leaveTo(kCabin); }
-  void openWindow() { say(flag(kBlindMansWindowOpen) ? answer(9) : cue(9)); }
-  void closeWindow() { say(answer(flag(kBlindMansWindowOpen) ? 20 : 12)); }
+  void openWindow() { say(flag(kBlindMansWindowOpen) ? kOpenAlready : cue(9)); }
+  void closeWindow() { say(flag(kBlindMansWindowOpen) ? kNoNeed : kShutAlready); }
   void takeDiary();
   void coatFlyer();
 
@@ -87,7 +87,7 @@ constexpr Pickup kStick = {
     .frames = 13,
     .extra = Extra::kHoldFirst,
     .done = cue(10),
-    .after = answer(21),
+    .after = kGotIt,
 };
 
 // clang-format off

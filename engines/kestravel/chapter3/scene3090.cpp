@@ -20,8 +20,8 @@ struct Scene3090 final : PlayableScene {
   void burnStraw();
   void giveSaxophone();
 
-  void openWindow() { say(flag(kWindowAndFire) == kWindowShut ? cue(5) : answer(20)); }
-  void closeWindow() { say(answer(flag(kWindowAndFire) == kWindowShut ? 12 : 20)); }
+  void openWindow() { say(flag(kWindowAndFire) == kWindowShut ? cue(5) : kNoNeed); }
+  void closeWindow() { say(flag(kWindowAndFire) == kWindowShut ? kShutAlready : kNoNeed); }
   void takeSaltShaker() { take(DuzItem::kSaltShaker, kSaltShakerTaken, cue(8, 1)); }
   void takeDowsingRod() { take(DuzItem::kDowsingRod, kDowsingRodTaken, cue(9)); }
   void take(uint8 item, StoryFlag taken, Remark again);
@@ -213,7 +213,7 @@ void Scene3090::hearAbout(Conversation &talk, uint8 topic) {
 void Scene3090::burnStraw() {
   static constexpr uint8 kFrames[] = {11, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 12};
 
-  if (!hasInventoryItem(DuzItem::kStraw)) return say(answer(2));
+  if (!hasInventoryItem(DuzItem::kStraw)) return say(kDoesNotWork);
   ActionOverlaySpec kindling(14, 13, kFrames, 75);
   kindling.drawAt(SceneAnimationStratum::kBackground).commitAndShowAt(11, kWindowAndFire, kStrawBurns);
   sequence().secondarySpeech(10).actorReplacement(kindling).commitAndShow(kWindowAndFire, kStrawBurns);
@@ -231,7 +231,7 @@ void Scene3090::burnStraw() {
 void Scene3090::giveSaxophone() {
   static constexpr uint8 kFrames[] = {10, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 11};
 
-  if (!hasInventoryItem(DuzItem::kSaxophone) || flag(kSaxophoneGiven)) return say(answer(13));
+  if (!hasInventoryItem(DuzItem::kSaxophone) || flag(kSaxophoneGiven)) return say(kWillNotGive);
   sequence().actorPath({376, 369, kUpLeft}).secondarySpeech(11);
   _blindMan.stopPlaying();
 
@@ -249,7 +249,7 @@ void Scene3090::take(uint8 item, StoryFlag taken, Remark again) {
   if (flag(taken)) return say(again);
   setFlag(taken);
   runActorReplacement(ActionOverlaySpec(16, 12, 75).holdFirstFrame().drawAt(SceneAnimationStratum::kBackground));
-  sequence().framebufferPatch().giveItem(item).say(answer(21));
+  sequence().framebufferPatch().giveItem(item).say(kGotIt);
 }
 
 }  // namespace

@@ -44,6 +44,8 @@ inline bool isSpanishDemo(const KestravelEngine &engine) {
   return engine.isDemo() && engine.getLanguage() == Common::Language::kSpanish;
 }
 
+inline constexpr uint8 kHeavyDoorShutsSound = 5;
+
 // One sound that never ends, and now and then another.
 constexpr AmbientSound nightBed(uint8 channel, uint8 volume) {
   return {.channel = channel, .firstSample = 11, .samples = 3, .volume = volume};

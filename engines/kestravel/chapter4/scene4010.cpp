@@ -157,7 +157,7 @@ void Scene4010::arriveFromOutside() {
 void Scene4010::arriveFromBridge() {
   if (engine().isDemo() || flag(kHeckerAcquaintance) >= kSeenGone) return runEntryPath(708, 243, kLeft, 285, 381);
   runEntryPath(708, 243, kLeft, 568, 273);
-  beginStaticSecondarySpeechLine(208);
+  say(staticCue(208));
   runEntryPath(568, 273, kLeft, 245, 361);
   beginSecondarySpeechLine(1, 10);
   setFlag(kHeckerAcquaintance, kSeenGone);
@@ -207,7 +207,7 @@ void Scene4010::takeThrownItem() {
   const uint8 item = engine().isDemo() ? DuzItem::kLever : DuzItem::kFullPillbox;
   if (flag(kThrownItem) != kThrownItemThere || hasInventoryItem(item)) return;
   playInStillRoom(ActionOverlaySpec(12, 13, 75).resourcePatchAt(6, kNoThrownItemPatch));
-  sequence().commitAndShow(kThrownItem, kThrownItemTaken).giveItem(item).say(answer(21));
+  sequence().commitAndShow(kThrownItem, kThrownItemTaken).giveItem(item).say(kGotIt);
 }
 
 void Scene4010::findWayToMine() {

@@ -10,8 +10,8 @@ struct Scene4020 final : PlayableScene {
 
   void climbUp();
   void climbDown();
-  void openGrate() { say(flag(kGrateCellOpen) ? staticCue(8) : cue(3)); }
-  void closeGrate() { say(flag(kGrateCellOpen) ? staticCue(11) : staticCue(19, 0, 2)); }
+  void openGrate() { say(flag(kGrateCellOpen) ? kOpenAlready : cue(3)); }
+  void closeGrate() { say(flag(kGrateCellOpen) ? kShutAlready : kNoNeedVaried); }
   void crackGrate();
 };
 

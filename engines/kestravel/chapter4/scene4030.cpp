@@ -27,7 +27,7 @@ struct Scene4030 final : PlayableScene {
   bool playTowerClip(SceneClip clip, std::span<const uint8> footsteps);
 
   void openMaiden() { say(flag(kIronMaidenClosed) ? staticCue(2) : cue(6)); }
-  void closeMaiden() { say(flag(kIronMaidenClosed) ? cue(6) : staticCue(5)); }
+  void closeMaiden() { say(flag(kIronMaidenClosed) ? cue(6) : kDoneAlready); }
   void installLever();
   void pullLever();
 
@@ -78,8 +78,6 @@ constexpr SceneEntry kEntries[] = {
     {.from = {531, 343, kLeft}, .then = script<&Scene4030::comeDownTower>()},
 };
 
-constexpr Remark kGotIt = staticCue(20, 0, 5);
-
 constexpr Pickup kRopePickup = {
     .flag = kRopeTaken,
     .changesAt = 4,
@@ -88,7 +86,7 @@ constexpr Pickup kRopePickup = {
     .frames = 14,
     .extra = Extra::kHoldFirst,
     .done = cue(17),
-    .before = kGotIt,
+    .before = kGotItVaried,
 };
 
 constexpr Pickup kBonePickup = {
@@ -99,7 +97,7 @@ constexpr Pickup kBonePickup = {
     .chunk = 14,
     .frames = 13,
     .extra = Extra::kHoldFirst,
-    .after = kGotIt,
+    .after = kGotItVaried,
 };
 
 constexpr uint8 kInstallingFrames[] = {11, 10, 9, 8, 7, 6, 5, 4, 3, 2, 2, 2, 1, 0, 11};
@@ -256,7 +254,7 @@ void Scene4030::pullLever() {
   static constexpr uint8 kClosing[2][3] = {{4, 3, 0}, {2, 1, 0}};
   constexpr uint8 kMaidenMoves = 6;
 
-  if (!flag(kLeverInstalled)) return beginStaticSecondarySpeechLine(2);
+  if (!flag(kLeverInstalled)) return say(staticCue(2));
 
   const bool opens = flag(kIronMaidenClosed);
   const auto &maiden = (opens ? kOpening : kClosing)[flag(kRopeTaken) != 0];

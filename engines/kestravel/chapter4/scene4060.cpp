@@ -47,7 +47,7 @@ constexpr Speaker kSpeakers[] = {
 };
 
 constexpr SceneEntry kEntries[] = {
-    {.state = kCardRoomFromCorridor, .sound = 5, .from = {658, 268, kLeft}, .fadesIn = true},
+    {.state = kCardRoomFromCorridor, .sound = kHeavyDoorShutsSound, .from = {658, 268, kLeft}, .fadesIn = true},
     {.from = {100, 325, kRight}, .then = script<&Scene4060::comeInFromLedge>()},
 };
 
@@ -168,7 +168,7 @@ void Scene4060::leave() {
   overlay().beginActorReplacement(kDoorChunk, kDoorFrames);  // the room fades with him in the open door
   overlay().setFrame(kDoorFrames - 1);
   drawPlayableComposite();
-  sequence().sound(3).leaveTo(kCorridorFromCardRoom);
+  sequence().sound(kDoorOpensSound).leaveTo(kCorridorFromCardRoom);
 }
 
 // ---- The two cards, and the mirror that takes the first one's place
@@ -215,7 +215,7 @@ void Scene4060::takeSecondCard() {
 void Scene4060::pocket(uint8 card) {
   applySceneStateToHotspotsAndPatches();
   giveItem(card);
-  say(staticCue(20, 0, 5));
+  say(kGotItVaried);
 }
 
 // ---- Talk

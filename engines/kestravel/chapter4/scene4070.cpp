@@ -73,7 +73,7 @@ constexpr IdleState kDraculaIdle[] = {
 constexpr IdleFigure kIdles[] = {{.layer = kDraculaLayer, .millis = 100, .states = kDraculaIdle}};
 
 constexpr Speaker draculaAt(Common::Point anchor, uint8 restFrame, uint8 volume) {
-  return {anchor, {10, 25, 63}, kDraculaLayer, restFrame, 5, 125, volume};
+  return {anchor, kDraculaColour, kDraculaLayer, restFrame, 5, 125, volume};
 }
 constexpr Speaker kSpeakers[] = {
     draculaAt({455, 167}, kRestFrame, 100),

@@ -44,7 +44,10 @@ constexpr uint8 kFlickerLayer = Darirorod::kLayerCount;
 const SceneLayerSpec kLayers[] = {Darirorod::kAwakeRow, Darirorod::kAsleepRow, {.chunk = 7, .frames = 4}};
 
 constexpr SceneEntry kEntries[] = {
-    {.sound = 5, .from = {289, 302, kRight}, .fadesIn = true, .then = script<&Scene4080::remarkOnArrival>()},
+    {.sound = kHeavyDoorShutsSound,
+     .from = {289, 302, kRight},
+     .fadesIn = true,
+     .then = script<&Scene4080::remarkOnArrival>()},
 };
 
 constexpr AmbientSound kNoisesOnceSheIsGone = [] {
@@ -62,7 +65,7 @@ constexpr Pickup kBottlePickup = {
     .extra = Extra::kReturnToFirst,
     .holdsLastFrame = false,
     .done = cue(7, 1),
-    .before = answer(21),
+    .before = kGotIt,
 };
 
 constexpr Pickup kGumDropPickup = {
@@ -75,7 +78,7 @@ constexpr Pickup kGumDropPickup = {
     .extra = Extra::kHoldFirst,
     .holdsLastFrame = false,
     .done = cue(16),
-    .before = answer(21),
+    .before = kGotIt,
 };
 
 // There is always another steak, so it has no flag.
@@ -220,7 +223,7 @@ void Scene4080::remarkOnArrival() {
 void Scene4080::leave() {
   sequence()
       .actorReplacement(ActionOverlaySpec(17, 6, 75).noFinalFrameDelay())
-      .sound(3)
+      .sound(kDoorOpensSound)
       .leaveTo(kCorridorFromDarirorodsRoom);
 }
 

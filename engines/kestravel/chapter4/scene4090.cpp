@@ -50,16 +50,16 @@ constexpr SceneLayerSpec kLayers[] = {
     {.stratum = SceneAnimationStratum::kActorLevel, .visible = false},
 };
 
-constexpr Speaker kSpeakers[] = {{.anchor = {712, 153}, .colour = {10, 25, 63}, .layer = kActingLayer}};
+constexpr Speaker kSpeakers[] = {{.anchor = {712, 153}, .colour = kDraculaColour, .layer = kActingLayer}};
 
 constexpr SceneEntry kEntries[] = {
     {.state = kCoffinChamber,
      .when = clear(kCoffinChamberSeen),
-     .sound = 5,
+     .sound = kHeavyDoorShutsSound,
      .from = {315, 356, kUpRight},
      .fadesIn = true,
      .firstVisit = kCoffinChamberSeen},
-    {.state = kCoffinChamber, .sound = 5, .from = {315, 356, kRight}, .fadesIn = true},
+    {.state = kCoffinChamber, .sound = kHeavyDoorShutsSound, .from = {315, 356, kRight}, .fadesIn = true},
     {.from = kAtLedge, .then = script<&Scene4090::comeBackFromLedge>()},
 };
 
@@ -78,7 +78,7 @@ constexpr CoffinInsert kInsert = {
 
 // clang-format off
 constexpr SceneAction kActions[] = {
-    says(231, staticCue(218, 0, 2)),
+    says(231, kRefusal),
     says(301, 1),
     runs<&Scene4090::leave>(302),
     says(303, 2),
@@ -140,7 +140,7 @@ void Scene4090::comeBackFromLedge() {
 
 void Scene4090::leave() {
   runActorReplacement(ActionOverlaySpec(7, 6, 75).holdFirstFrame().unskippable().noFinalFrameDelay());
-  sequence().sound(3).leaveTo(kCorridorFromCoffinChamber);
+  sequence().sound(kDoorOpensSound).leaveTo(kCorridorFromCoffinChamber);
 }
 
 void Scene4090::exchangeCoffins() {

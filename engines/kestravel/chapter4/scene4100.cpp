@@ -19,7 +19,6 @@ struct Scene4100 final : PlayableScene {
   void makeLastRemark() { say(engine().restoredContentEnabled() ? cue(6) : staticCue(6)); }
 };
 
-constexpr uint8 kDoorShuts = 5;
 constexpr uint8 kVoiceBehindDoor = 0;
 constexpr uint8 kSpotNotInDemos = 7;
 constexpr Remark kDoorRemark = cue(1, 0, 2);
@@ -27,17 +26,17 @@ constexpr Remark kDoorRemark = cue(1, 0, 2);
 constexpr SceneEntry kEntries[] = {
     {.state = kCorridorFromBridge, .from = {286, 245, kRight}, .to = {382, 312}, .fadesIn = true},
     {.state = kCorridorFromCardRoom,
-     .sound = kDoorShuts,
+     .sound = kHeavyDoorShutsSound,
      .from = {147, 164, kRight},
      .fadesIn = true,
      .firstVisit = kDoorCorridorSeen},
-    {.state = kCorridorFromDarirorodsRoom, .sound = kDoorShuts, .from = {358, 117, kDown}, .fadesIn = true},
-    {.state = kCorridorFromCoffinChamber, .sound = kDoorShuts, .from = {497, 119, kDown}, .fadesIn = true},
+    {.state = kCorridorFromDarirorodsRoom, .sound = kHeavyDoorShutsSound, .from = {358, 117, kDown}, .fadesIn = true},
+    {.state = kCorridorFromCoffinChamber, .sound = kHeavyDoorShutsSound, .from = {497, 119, kDown}, .fadesIn = true},
     {.state = kCorridorFromTrophyRoom, .from = {660, 140, kDown}, .to = {568, 116}, .fadesIn = true},
     {.from = {286, 245, kRight}},
 };
 
-constexpr Speaker kSpeakers[] = {{.anchor = {134, 50}, .colour = {63, 50, 0}}};
+constexpr Speaker kSpeakers[] = {{.anchor = {134, 50}, .colour = kVorezuvuColour}};
 
 constexpr RouteRule withShortSteps(RouteRule::Stretch stretch, uint8 from, uint8 to, uint8 facing) {
   return {stretch, from, to, facing, &kActorPathStepDeltaTableSet5A, kUpLeft};
@@ -111,7 +110,7 @@ void Scene4100::enterCardRoom() {
 }
 
 void Scene4100::goThroughDoor(uint8 chunk, uint16 state) {
-  sequence().actorReplacement(ActionOverlaySpec(chunk, 3, 75)).sound(3).leaveTo(state);
+  sequence().actorReplacement(ActionOverlaySpec(chunk, 3, 75)).sound(kDoorOpensSound).leaveTo(state);
 }
 
 }  // namespace

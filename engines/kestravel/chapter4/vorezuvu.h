@@ -14,7 +14,7 @@ public:
   enum : uint8 { kFacingSpeaker, kTurnedSpeaker, kSpeakerCount };
   static const SceneLayerSpec kLayerRow;
   static const IdleFigure kIdleRows[2];
-  static constexpr Speaker speakerFrom(uint8 restFrame) { return {{483, 75}, {63, 50, 0}, kLayer, restFrame}; }
+  static constexpr Speaker speakerFrom(uint8 restFrame) { return {{483, 75}, kVorezuvuColour, kLayer, restFrame}; }
   static constexpr uint8 kFacingFrame = 2, kTurnedFrame = 20;
 
   Vorezuvu(PlayableScene &scene, PokerGame &poker) : _scene(scene), _poker(poker) {}

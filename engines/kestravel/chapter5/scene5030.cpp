@@ -76,8 +76,8 @@ constexpr Speaker kSpeakers[] = {
      .restFrame = Scouts::kVanessaListens,
      .millis = 125},
     {.anchor = {628, 283}, .colour = {63, 32, 0}, .layer = kGladys, .restFrame = Scouts::kGladysListens, .millis = 125},
-    {.anchor = {535, 153}, .colour = {63, 63, 63}, .layer = kDuz, .millis = 150},
-    {.anchor = {506, 174}, .colour = {63, 63, 63}, .layer = kDuz, .restFrame = 2, .frames = 4, .millis = 150},
+    {.anchor = {535, 153}, .colour = kDuzColour, .layer = kDuz, .millis = 150},
+    {.anchor = {506, 174}, .colour = kDuzColour, .layer = kDuz, .restFrame = 2, .frames = 4, .millis = 150},
 };
 
 // clang-format off
@@ -277,7 +277,7 @@ void Scene5030::takeDeck() {
 // ---- The underpants
 
 void Scene5030::giveUnderpants() {
-  if (!flag(kScoutsMet)) return beginStaticSecondarySpeechLine(218);
+  if (!flag(kScoutsMet)) return say(staticCue(218));
 
   address(kVanessa);
   beginSecondarySpeechLine(kUnderpantsText, 0);

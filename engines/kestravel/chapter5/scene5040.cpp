@@ -310,7 +310,7 @@ void Scene5040::calmKarl() {
 }
 
 void Scene5040::offerRod() {
-  if (!engine().restoredContentEnabled()) return say(answer(13));
+  if (!engine().restoredContentEnabled()) return say(kWillNotGive);
   if (flag(kRodSwap) == kRodSwapped) return beginSecondarySpeechLine(kOfferText, 2);
   beginSecondarySpeechLine(kOfferText, 0);
   calmKarl();
@@ -321,7 +321,7 @@ void Scene5040::offerRod() {
 void Scene5040::swapRod() {
   static constexpr uint8 kFrames[] = {11, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 11};
 
-  if (flag(kRodSwap) == kRodUnheardOf) return say(answer(231));
+  if (flag(kRodSwap) == kRodUnheardOf) return say(kRefusal);
   if (flag(kRodSwap) == kRodSwapped) return beginSecondarySpeechLine(kRodText, 1);
 
   walkActiveActorTo({363, 307, kUpRight});

@@ -34,7 +34,7 @@ constexpr SceneLayerSpec kLayers[] = {
 };
 
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {340, 202}, .colour = {63, 63, 63}, .layer = kFillingLayer, .restFrame = 6, .frames = 4, .millis = 125},
+    {.anchor = {340, 202}, .colour = kDuzColour, .layer = kFillingLayer, .restFrame = 6, .frames = 4, .millis = 125},
 };
 
 constexpr CartArrival kRide = {

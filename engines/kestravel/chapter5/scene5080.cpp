@@ -25,7 +25,7 @@ struct Scene5080 final : PlayableScene {
   void lookAtDoor();
   void learnOfDoor(StoryFlag known);
   void openDoor();
-  void closeDoor() { say(flag(kPassageUnlocked) ? staticCue(19, 0, 2) : staticCue(11)); }
+  void closeDoor() { say(flag(kPassageUnlocked) ? kNoNeedVaried : kShutAlready); }
   void unlockDoor();
 
   bool onFarSide() const { return flag(kPassageSide); }
@@ -34,7 +34,7 @@ struct Scene5080 final : PlayableScene {
 constexpr uint8 kCartLayer = 0;
 enum : uint8 { kBookSpot = 2, kBooksPlaceSpot = 4, kPassageSpot = 7, kDoorSpot, kFarPassagePiece, kBookPiece };
 constexpr uint8 kStairsRegion = 5;
-constexpr Remark kOpenAlready = staticCue(8), kSharedRemark = staticCue(170);
+constexpr Remark kSharedRemark = staticCue(170);
 constexpr Common::Point kCartStop = {840, 350};
 
 struct Side {
@@ -84,7 +84,7 @@ constexpr Pickup kBookPickup = {
     .frames = 13,
     .extra = Extra::kHoldFirst,
     .holdsLastFrame = false,
-    .before = staticCue(20, 0, 5),
+    .before = kGotItVaried,
 };
 
 // clang-format off

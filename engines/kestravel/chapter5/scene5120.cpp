@@ -104,7 +104,7 @@ constexpr Pickup kTongsPickup = {
     .frames = 10,
     .extra = Extra::kHoldFirst,
     .done = cue(20),
-    .after = staticCue(20, 0, 5),
+    .after = kGotItVaried,
 };
 
 constexpr Remark kNoContainer = cue(kPourText, 2), kPillsInTheWay = cue(kPourText, 3);
@@ -117,7 +117,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene5120::rideToMine>(304),
     says(305, 2),
     says(306, cue(3, 0, 3)),
-    says(307, restored(staticCue(19))),
+    says(307, restored(kNoNeed)),
     saysEach(308, 309, 5),
     runs<&Scene5120::useShaker>(310),
     saysEach(311, 317, 8),
@@ -284,7 +284,7 @@ void Scene5120::closeDoor() {
 
 // Somebody calls the elevator meanwhile, and comes in with it.
 void Scene5120::runFilm() {
-  if (flag(kProjectorPermission) == kProjectorForbidden) return say(staticCue(1, 0, 2));
+  if (flag(kProjectorPermission) == kProjectorForbidden) return say(kDoesNotWork);
   if (!hasInventoryItem(DuzItem::kFilm)) return beginSecondarySpeechLine(12);
 
   closeDoor();

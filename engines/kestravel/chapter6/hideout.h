@@ -1,4 +1,4 @@
-// What the rooms behind the museum have in common: the ways between hideout, cell, gallery and lair, and their voices.
+// What the rooms behind the museum have in common: the ways between hideout, cell, gallery and lair, and their music.
 #pragma once
 
 #include "scene/scene_tables.h"
@@ -20,9 +20,6 @@ enum : uint16 {
   kCellRescue = 7101,
   kAfterTheLair = 9150,
 };
-
-inline constexpr Rgb6 kZuzColour = {63, 40, 50}, kVavizuzuColour = {40, 22, 11}, kAccompliceColour = {32, 50, 0};
-inline constexpr Rgb6 kGuardColour = {48, 63, 0};
 
 inline constexpr AmbientAudioProfile kMuseumMusic = {.firstCue = 14, .cues = 3};
 

@@ -24,7 +24,7 @@ struct Clip {
 };
 
 void whitenSubtitle(PlayableScene &scene) {
-  if (scene.isRealtimeSpeechActive()) scene.surfaces().setColour(kActorTextColour, {63, 63, 63});
+  if (scene.isRealtimeSpeechActive()) scene.surfaces().setColour(kActorTextColour, kDuzColour);
 }
 
 // The original release speaks this line without showing it.

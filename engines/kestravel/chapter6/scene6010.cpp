@@ -61,7 +61,7 @@ constexpr PassageClip kFromMuseum = {8, 219, {{{0, 0, 119}, {40, 120, 218}}}, 16
 constexpr SceneEntry kEntries[] = {
     {.state = kGroundsFromRoad, .from = {944, 479, kUpLeft}, .to = {807, 453},
      .then = script<&Scene6010::resolveToStay>()},
-    {.state = kGroundsFromZarizsOffice, .sound = 4, .from = {327, 237, kRight}, .to = {327, 237},
+    {.state = kGroundsFromZarizsOffice, .sound = kDoorShutsSound, .from = {327, 237, kRight}, .to = {327, 237},
      .then = script<&Scene6010::findEnvelope>()},
     {.state = kGroundsFromBackstage, .from = {944, 385, kLeft}, .to = {738, 442}},
     {.state = kGroundsFromMuseum, .music = 11, .from = {385, 369, kRight}, .to = {385, 369},
@@ -88,7 +88,7 @@ constexpr Pickup kFilmPickup = {
     .chunk = 18,
     .frames = 13,
     .extra = Extra::kHoldFirst,
-    .before = answer(21),
+    .before = kGotIt,
     .after = staticCue(182),
 };
 
@@ -275,7 +275,11 @@ void Scene6010::playPassage(const PassageClip &clip) {
 }
 
 void Scene6010::enterOffice() {
-  sequence().actorReplacement({9, 6, 75}).sound(3).commit(kStudioDoorUsed).leaveTo(kZarizsOfficeFromGrounds);
+  sequence()
+      .actorReplacement({9, 6, 75})
+      .sound(kDoorOpensSound)
+      .commit(kStudioDoorUsed)
+      .leaveTo(kZarizsOfficeFromGrounds);
 }
 
 void Scene6010::travel() {

@@ -74,7 +74,7 @@ constexpr Speaker kSpeakers[] = {
     {.anchor = {533, 270}, .colour = {42, 14, 63}, .layer = Zariz::kLayer, .restFrame = 84},
     zarizFrom(93),
     zarizFrom(130),
-    {.anchor = {610, 188}, .colour = {63, 63, 63}, .layer = kPhoningLayer, .restFrame = 73, .frames = 4},
+    {.anchor = {610, 188}, .colour = kDuzColour, .layer = kPhoningLayer, .restFrame = 73, .frames = 4},
 };
 
 // clang-format off
@@ -91,8 +91,8 @@ constexpr DialogueRow kChoices[] = {
 // clang-format on
 
 constexpr SceneEntry kEntries[] = {
-    {.state = kZarizsOfficeFromVavizuzu, .sound = 4, .from = {206, 380, kRight}, .to = {206, 380}},
-    {.sound = 4, .from = {928, 454, kLeft}, .to = {724, 424}, .then = script<&Scene6020::overhearCall>()},
+    {.state = kZarizsOfficeFromVavizuzu, .sound = kDoorShutsSound, .from = {206, 380, kRight}, .to = {206, 380}},
+    {.sound = kDoorShutsSound, .from = {928, 454, kLeft}, .to = {724, 424}, .then = script<&Scene6020::overhearCall>()},
 };
 
 constexpr ForegroundPiece kForeground[] = {{.chunk = 5, .level = ForegroundPiece::kOverAll, .maxX = 450, .maxY = 393}};
@@ -189,7 +189,7 @@ void Scene6020::goInToVavizuzu() {
   _zariz.play({89, 92, 75});
   sequence()
       .actorPath({211, 379, kUpLeft})
-      .actorReplacement(ActionOverlaySpec(8, 6, kDoorFrames, 75).soundAt(14, 3))
+      .actorReplacement(ActionOverlaySpec(8, 6, kDoorFrames, 75).soundAt(14, kDoorOpensSound))
       .leaveTo(kVavizuzusOffice);
 }
 
@@ -197,7 +197,7 @@ void Scene6020::tryDoor() { sequence().actorReplacement({8, 6, kDoorFrames, 75})
 
 void Scene6020::spikeCoffee() {
   if (!hasInventoryItem(DuzItem::kCabinFind) || !flag(kBlindManGossipHeard) || !flag(kVavizuzuMet))
-    return say(answer(231));
+    return say(kRefusal);
   sequence()
       .actorReplacement(ActionOverlaySpec(11, 12, 75).bookendWithLastFrame().reverse())
       .takeItem(DuzItem::kCabinFind)

@@ -22,7 +22,7 @@ struct Scene6030 final : PlayableScene {
   void runToBathroom();
 
   void takeSaxophone();
-  void leave() { sequence().sound(3).leaveTo(kZarizsOfficeFromVavizuzu); }
+  void leave() { sequence().sound(kDoorOpensSound).leaveTo(kZarizsOfficeFromVavizuzu); }
 };
 
 enum : uint8 { kVavizuzuLayer, kRunningLayer, kCupLayer, kZarizLayer };
@@ -121,7 +121,7 @@ void Scene6030::buildLook(SceneLook &look) {
 
 void Scene6030::runCustomEntrySequence() {
   const bool again = flag(kVavizuzuMet);
-  runEntry({.sound = 4, .from = kAtDoor});
+  runEntry({.sound = kDoorShutsSound, .from = kAtDoor});
   startConcurrentActorPath(kBeforeDesk);
   vavizuzuSays(again ? 2 : 0);
   finishConcurrentActorPath();
@@ -206,7 +206,7 @@ void Scene6030::takeSaxophone() {
       .actorReplacement(ActionOverlaySpec(12, 12, 75).unskippable().drawAt(SceneAnimationStratum::kTop))
       .commitAndShow(kSaxophoneTaken)
       .giveItem(DuzItem::kSaxophone)
-      .say(staticCue(20, 0, 5));
+      .say(kGotItVaried);
 }
 
 }  // namespace

@@ -27,7 +27,6 @@ enum : uint8 { kBehindCanSpot = 5, kCanSpot = 9, kBoxSpot, kLidSpot, kCanEdgeSpo
 enum : uint8 { kCutWirePatch = 7, kNoCanPatch, kOpenBoxPatch };
 enum : uint16 { kRemoveLid = 316, kLookAtLid };
 enum : uint8 { kBoxClosed, kLidRemoved, kWireCut };  // kElectricBox
-constexpr Remark kDoesNotWork = answer(2), kDoneAlready = answer(6);
 
 constexpr uint8 kTuggingFrames[] = {11, 0, 1, 2, 3, 4, 3, 2, 3, 4, 3, 2, 3, 4, 3, 2, 1, 0, 11};
 constexpr uint8 kCuttingFrames[] = {11, 10, 8, 7, 6, 5, 4, 3, 2, 3, 4, 3, 2, 3, 4, 3, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
@@ -107,7 +106,7 @@ void Scene6040::takePaintCan() {
   ActionOverlaySpec taking(11, 10, 75);
   taking.bookendWithLastFrame().unskippable().noFinalFrameDelay().resourcePatchAt(5, kNoCanPatch);
   sequence().actorReplacement(taking).commitAndShow(kPaintCanTaken);
-  sequence().giveItem(DuzItem::kPaintCan).say(answer(21));
+  sequence().giveItem(DuzItem::kPaintCan).say(kGotIt);
 }
 
 // ---- The electric box

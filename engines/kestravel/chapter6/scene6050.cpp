@@ -99,7 +99,7 @@ constexpr SceneScript kFadeIn = script<&Scene6050::fadeIn>();
 constexpr SceneEntry kEntries[] = {
     {.state = kMuseumFromGrounds, .music = 14, .from = {944, 400, kLeft}, .then = kFadeIn},
     {.state = kMuseumFromCorridor, .from = {80, 332, kRight}, .then = kFadeIn},
-    {.state = kMuseumFromHideout, .sound = 4, .from = {754, 310, kLeft}, .then = kFadeIn},
+    {.state = kMuseumFromHideout, .sound = kDoorShutsSound, .from = {754, 310, kLeft}, .then = kFadeIn},
     {.from = kInside, .then = kFadeIn},
 };
 
@@ -296,7 +296,7 @@ void Scene6050::pickHideoutLock() {
   }
   playAndHoldClip(kAtHideoutLock, {25, 27, kClipMillis});
   waitForRealtimeSpeech();
-  sequence().sound(3).leaveTo(kHideoutFromMuseum);
+  sequence().sound(kDoorOpensSound).leaveTo(kHideoutFromMuseum);
 }
 
 void Scene6050::pickOtherLock() {

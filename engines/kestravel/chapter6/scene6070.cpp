@@ -27,9 +27,9 @@ struct Scene6070 final : PlayableScene {
   void passItem();
   void answerChatter();
 
-  void openPassage() { say(flag(kDuzFreed) ? staticCue(8) : cue(2)); }
-  void closePassage() { say(flag(kDuzFreed) ? staticCue(19, 0, 2) : staticCue(11)); }
-  void leaveForMuseum() { sequence().sound(3).leaveTo(kMuseumFromHideout); }
+  void openPassage() { say(flag(kDuzFreed) ? kOpenAlready : cue(2)); }
+  void closePassage() { say(flag(kDuzFreed) ? kNoNeedVaried : kShutAlready); }
+  void leaveForMuseum() { sequence().sound(kDoorOpensSound).leaveTo(kMuseumFromHideout); }
   void leaveForGallery() {
     if (flag(kDuzFreed)) leaveTo(kGallery);
   }
@@ -94,7 +94,7 @@ constexpr DialogueRow kChoices[] = {
 constexpr SceneActorPose kBesideZuz = {252, 342, kUpLeft}, kRescuePlace = {648, 410, kUpLeft};
 
 constexpr SceneEntry kEntries[] = {
-    {.state = kHideoutFromMuseum, .sound = 4, .from = {944, 174, kLeft}, .to = {739, 346}},
+    {.state = kHideoutFromMuseum, .sound = kDoorShutsSound, .from = {944, 174, kLeft}, .to = {739, 346}},
     {.state = kHideoutFromGallery, .from = {197, 313, kRight}, .to = {290, 354}},
     {.state = kHideoutBeforeRescue, .from = kBesideZuz, .then = script<&Scene6070::arriveForRescue>()},
     {.state = kHideoutAmbush, .from = {290, 336, kRight}, .then = script<&Scene6070::playAmbush>()},

@@ -47,8 +47,11 @@ void Door::watchVisitors() {
 
 void Door::watchFirstVisitor() {
   AnimationFrameRange comingOut(1, 16, 75);
-  comingOut.soundAt(1, 3).layerFrameAt(1, kDoorLayer, 1).layerFrameAt(2, kDoorLayer, 2).layerFrameAt(9, kDoorLayer, 1);
-  comingOut.soundAt(10, 4).layerFrameAt(10, kDoorLayer, 0).layerVisibleAt(11, kDoorLayer, false);
+  comingOut.soundAt(1, kDoorOpensSound)
+      .layerFrameAt(1, kDoorLayer, 1)
+      .layerFrameAt(2, kDoorLayer, 2)
+      .layerFrameAt(9, kDoorLayer, 1);
+  comingOut.soundAt(10, kDoorShutsSound).layerFrameAt(10, kDoorLayer, 0).layerVisibleAt(11, kDoorLayer, false);
 
   _scene.layers().setLayerVisible(kFirstVisitorLayer, true);
   _scene.playAnimationFrames(kFirstVisitorLayer, comingOut);
@@ -84,9 +87,9 @@ void Door::watchSecondVisitor() {
 
   AnimationFrameRange goingIn(38, 63, 75);
   goingIn.soundAt(44, 23, 50).commitAndShowAt(44, kHallFindStage, kFindHidden);
-  goingIn.soundAt(56, 3).layerVisibleAt(56, kDoorLayer, true).layerFrameAt(56, kDoorLayer, 1);
-  goingIn.layerFrameAt(57, kDoorLayer, 2).soundAt(62, 3).layerFrameAt(62, kDoorLayer, 1);
-  goingIn.soundAt(63, 4).layerFrameAt(63, kDoorLayer, 0);
+  goingIn.soundAt(56, kDoorOpensSound).layerVisibleAt(56, kDoorLayer, true).layerFrameAt(56, kDoorLayer, 1);
+  goingIn.layerFrameAt(57, kDoorLayer, 2).soundAt(62, kDoorOpensSound).layerFrameAt(62, kDoorLayer, 1);
+  goingIn.soundAt(63, kDoorShutsSound).layerFrameAt(63, kDoorLayer, 0);
   _scene.sequence().layerFrames(kSecondVisitorLayer, goingIn).commitAndShow(kHallFindStage, kFindHidden);
   _scene.layers().setLayerVisible(kSecondVisitorLayer, false);
   resetDoor(true);

@@ -83,15 +83,15 @@ constexpr IdleFigure kIdles[] = {
 };
 
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {770, 227}, .colour = {40, 22, 11}, .layer = kVavizuzuLayer, .restFrame = 14, .millis = 125},
-    {.anchor = {750, 232}, .colour = {40, 22, 11}, .layer = kVavizuzuLayer, .restFrame = 22, .millis = 125},
+    {.anchor = {770, 227}, .colour = kVavizuzuColour, .layer = kVavizuzuLayer, .restFrame = 14, .millis = 125},
+    {.anchor = {750, 232}, .colour = kVavizuzuColour, .layer = kVavizuzuLayer, .restFrame = 22, .millis = 125},
     {.anchor = {250, 310},
      .colour = {51, 34, 57},
      .layer = kMusicianLayer,
      .restFrame = 11,
      .frames = 4,
      .millis = 125},
-    {.anchor = {526, 265}, .colour = {63, 40, 50}},
+    {.anchor = {526, 265}, .colour = kZuzColour},
 };
 
 constexpr ForegroundPiece kForeground[] = {

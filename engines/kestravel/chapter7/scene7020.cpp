@@ -40,11 +40,11 @@ constexpr SceneLayerSpec kLayers[] = {
      .loopMillis = 75},
 };
 
-constexpr Rgb6 kCaptorsColour = {32, 0, 63};
+constexpr Rgb6 kCaptorColour = {32, 0, 63};
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {639, 120}, .colour = kCaptorsColour},
-    {.anchor = {405, 100}, .colour = kCaptorsColour, .layer = kCaptorLayer, .restFrame = 19, .millis = 125},
-    {.anchor = {395, 100}, .colour = kCaptorsColour, .layer = kCaptorLayer, .restFrame = 32, .millis = 125},
+    {.anchor = {639, 120}, .colour = kCaptorColour},
+    {.anchor = {405, 100}, .colour = kCaptorColour, .layer = kCaptorLayer, .restFrame = 19, .millis = 125},
+    {.anchor = {395, 100}, .colour = kCaptorColour, .layer = kCaptorLayer, .restFrame = 32, .millis = 125},
     {.anchor = {0, 160}, .colour = {63, 0, 0}},
 };
 

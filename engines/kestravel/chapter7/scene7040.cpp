@@ -101,7 +101,10 @@ constexpr DialogueRow kChoices[] = {
 };
 
 constexpr SceneEntry kEntries[] = {
-    {.state = kJosephsHallFromCloakroom, .sound = 4, .from = poseAt(kAtCloakroom, kLeft), .to = kAtCloakroom},
+    {.state = kJosephsHallFromCloakroom,
+     .sound = kDoorShutsSound,
+     .from = poseAt(kAtCloakroom, kLeft),
+     .to = kAtCloakroom},
     {.state = kJosephsHallFromBrunosRoom, .from = {802, 457, kLeft}, .to = {670, 460}},
     {.when = {kJosephGreetingDone}, .from = {100, 433, kUpRight}, .to = {367, 375}},
     {.from = {100, 433, kUpRight}, .to = {330, 313}, .then = script<&Scene7040::greetJoseph>()},
@@ -225,7 +228,7 @@ void Scene7040::enterCloakroom() {
   sequence()
       .actorReplacement(ActionOverlaySpec(10, 5, 75).holdFirstFrame())
       .commit(kCloakroomPassageUsed)
-      .sound(3)
+      .sound(kDoorOpensSound)
       .leaveTo(kCloakroom);
 }
 

@@ -40,8 +40,8 @@ constexpr IdleState kAttendantIdle[] = {
 constexpr IdleFigure kIdles[] = {{.layer = kAttendantLayer, .millis = 75, .states = kAttendantIdle}};
 
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {470, 149}, .colour = {6, 63, 45}, .layer = kAttendantLayer, .restFrame = 1},
-    {.anchor = {459, 150}, .colour = {6, 63, 45}, .layer = kAttendantLayer, .restFrame = 36},
+    {.anchor = {470, 149}, .colour = kAttendantColour, .layer = kAttendantLayer, .restFrame = 1},
+    {.anchor = {459, 150}, .colour = kAttendantColour, .layer = kAttendantLayer, .restFrame = 36},
 };
 
 constexpr DialogueRow kChoices[] = {
@@ -50,7 +50,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 2, .line = 4, .reply = 4, .move = Move::kEnd},
 };
 
-constexpr SceneEntry kEntries[] = {{.sound = 4, .from = {161, 344, kRight}}};
+constexpr SceneEntry kEntries[] = {{.sound = kDoorShutsSound, .from = {161, 344, kRight}}};
 
 constexpr ForegroundPiece kForeground[] = {
     {.chunk = 5, .level = ForegroundPiece::kOverAll, .maxX = 419},
@@ -64,7 +64,7 @@ constexpr Pickup kCounterItem = {
     .gives = ZuzItem::kCloakroomFind,
     .chunk = 11,
     .frames = 12,
-    .before = answer(19),
+    .before = kZuzGotIt,
 };
 
 // clang-format off
@@ -126,7 +126,10 @@ void Scene7050::advanceCustomGameplayLoop(uint32) {
 }
 
 void Scene7050::leave() {
-  sequence().actorReplacement(ActionOverlaySpec(8, 4, 75).holdFirstFrame()).sound(3).leaveTo(kJosephsHallFromCloakroom);
+  sequence()
+      .actorReplacement(ActionOverlaySpec(8, 4, 75).holdFirstFrame())
+      .sound(kDoorOpensSound)
+      .leaveTo(kJosephsHallFromCloakroom);
 }
 
 void Scene7050::talk() {

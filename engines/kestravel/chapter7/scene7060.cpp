@@ -92,7 +92,7 @@ constexpr DialogueRow kChoices[] = {
 
 constexpr SceneEntry kEntries[] = {
     {.state = kBrunosRoomFromCorridor,
-     .sound = 4,
+     .sound = kDoorShutsSound,
      .from = {459, 370, kRight},
      .to = {459, 370}},  // a walk of no steps centres the view
     {.from = {944, 397, kLeft}, .to = {774, 378}},
@@ -231,7 +231,10 @@ void Scene7060::openDoor() {
 
   const bool atCorridorDoor = actorPose().x < kBetweenTheDoors;
   if (atCorridorDoor && flag(kCorridorPassageUsed)) {
-    sequence().actorReplacement(ActionOverlaySpec(9, 10, kOpening, 100)).sound(3).leaveTo(kCorridorFromBrunosRoom);
+    sequence()
+        .actorReplacement(ActionOverlaySpec(9, 10, kOpening, 100))
+        .sound(kDoorOpensSound)
+        .leaveTo(kCorridorFromBrunosRoom);
     return;
   }
   runActorReplacement(ActionOverlaySpec(atCorridorDoor ? 9 : 10, 10, kRattling, 100).soundAt(3, 16));

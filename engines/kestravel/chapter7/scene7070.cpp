@@ -10,12 +10,12 @@ struct Scene7070 final : PlayableScene {
 
   void buildLook(SceneLook &look) override;
 
-  void goBack() { sequence().sound(3).leaveTo(kBrunosRoomFromCorridor); }
+  void goBack() { sequence().sound(kDoorOpensSound).leaveTo(kBrunosRoomFromCorridor); }
   void prepareExitDoor();
   void useExitDoor();
   void prepareObject();
   void workObject();
-  void remarkWithAfterthought() { sequence().say(cue(23)).say(restored(staticCue(48))); }
+  void remarkWithAfterthought() { sequence().secondarySpeech(23).say(restored(staticCue(48))); }
 };
 
 enum : uint8 { kDoorStuck, kDoorPrepared, kDoorPassed };                             // kExitDoor
@@ -28,11 +28,11 @@ constexpr SceneActorPose kOutsideBrunosDoor = {890, 417, kUpLeft};
 constexpr SceneEntry kEntries[] = {
     {.state = kCorridorJustUnlocked, .from = kOutsideBrunosDoor, .to = {690, 375}, .firstVisit = kExitCorridorSeen},
     {.state = kCorridorFromBrunosRoom,
-     .sound = 4,
+     .sound = kDoorShutsSound,
      .from = kOutsideBrunosDoor,
      .to = {690, 375},
      .firstVisit = kExitCorridorSeen},
-    {.state = kCorridorFromSideRoom, .sound = 4, .from = {372, 276, kLeft}, .to = {330, 313}},
+    {.state = kCorridorFromSideRoom, .sound = kDoorShutsSound, .from = {372, 276, kLeft}, .to = {330, 313}},
 };
 
 constexpr ForegroundPiece kForeground[] = {
@@ -117,7 +117,7 @@ void Scene7070::useExitDoor() {
   if (flag(kExitDoor) == kDoorStuck) return beginSecondarySpeechLine(6);
   sequence()
       .actorReplacement(ActionOverlaySpec(8, 4, 75).holdFirstFrame())
-      .sound(3)
+      .sound(kDoorOpensSound)
       .commit(kExitDoor, kDoorPassed)
       .leaveTo(flag(kCorridorObject) >= kObjectFinished ? kGatedRoom : kSideRoom);
 }

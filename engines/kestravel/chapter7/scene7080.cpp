@@ -16,7 +16,7 @@ struct Scene7080 final : PlayableScene {
 enum : uint8 { kFindSurroundings = 4, kFindSpot = 6 };
 constexpr SceneActorPose kAtTheDoor = {475, 258, kRight};
 
-constexpr SceneEntry kEntries[] = {{.sound = 4, .from = kAtTheDoor, .firstVisit = kSideRoomSeen}};
+constexpr SceneEntry kEntries[] = {{.sound = kDoorShutsSound, .from = kAtTheDoor, .firstVisit = kSideRoomSeen}};
 
 constexpr ForegroundPiece kForeground[] = {{.chunk = 5, .level = ForegroundPiece::kOverAll}};
 
@@ -29,7 +29,7 @@ constexpr Pickup kFind = {
     .chunk = 7,
     .frames = 11,
     .map = kTakingFrames,
-    .before = answer(19),
+    .before = kZuzGotIt,
 };
 
 // clang-format off
@@ -62,7 +62,7 @@ void Scene7080::buildLook(SceneLook &look) {
 }
 
 void Scene7080::leave() {
-  sequence().actorReplacement(ActionOverlaySpec(6, 4, 75)).sound(3).leaveTo(kCorridorFromSideRoom);
+  sequence().actorReplacement(ActionOverlaySpec(6, 4, 75)).sound(kDoorOpensSound).leaveTo(kCorridorFromSideRoom);
 }
 
 }  // namespace

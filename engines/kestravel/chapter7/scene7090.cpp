@@ -26,8 +26,11 @@ enum : uint8 { kNeighbourSpot = 2, kObjectSpot = 8, kOpenOnNeighbour, kClosedOnN
 constexpr SceneActorPose kAtTheDoor = {477, 257, kRight}, kTurnedRound = {477, 257, kLeft};
 
 constexpr SceneEntry kEntries[] = {
-    {.when = clear(kGatedRoomSeen), .sound = 4, .from = kAtTheDoor, .then = script<&Scene7090::lookAround>()},
-    {.sound = 4, .from = kAtTheDoor},
+    {.when = clear(kGatedRoomSeen),
+     .sound = kDoorShutsSound,
+     .from = kAtTheDoor,
+     .then = script<&Scene7090::lookAround>()},
+    {.sound = kDoorShutsSound, .from = kAtTheDoor},
 };
 
 constexpr ForegroundPiece kForeground[] = {
@@ -85,7 +88,7 @@ void Scene7090::lookAround() {
 }
 
 void Scene7090::leave() {
-  sequence().actorReplacement(ActionOverlaySpec(9, 4, 75)).sound(3).leaveTo(kCorridorFromSideRoom);
+  sequence().actorReplacement(ActionOverlaySpec(9, 4, 75)).sound(kDoorOpensSound).leaveTo(kCorridorFromSideRoom);
 }
 
 void Scene7090::openObject() {

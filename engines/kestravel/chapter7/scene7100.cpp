@@ -63,8 +63,8 @@ constexpr IdleFigure kIdles[] = {
 };
 
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {784, 138}, .colour = {63, 63, 63}, .layer = kDuzLayer},
-    {.anchor = {784, 138}, .colour = {63, 63, 63}, .layer = kDuzLayer, .volume = 25},
+    {.anchor = {784, 138}, .colour = kDuzColour, .layer = kDuzLayer},
+    {.anchor = {784, 138}, .colour = kDuzColour, .layer = kDuzLayer, .volume = 25},
     {.anchor = {788, 138}, .colour = {48, 63, 0}, .layer = kRescueLayer},
 };
 
@@ -241,12 +241,12 @@ void Scene7100::removePlate() {
                                       3, 2,  1,  2,  3,  2,  1, 2, 3,  2,  1,  2,  3,  2,  1,  2,  3,
                                       2, 1,  4,  5,  6,  7,  8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 0};
 
-  if (flag(kMousetrap) != kTrapEmpty) return say(answer(18));
-  if (flag(kMultiTool) != kScrewdriver) return say(answer(23));
+  if (flag(kMousetrap) != kTrapEmpty) return say(staticCue(17, 0, 2));
+  if (flag(kMultiTool) != kScrewdriver) return say(kZuzsRefusal);
   runActorReplacement(ActionOverlaySpec(18, 19, kFrames, 75).commitAndShowAt(36, kPlateRemoved));
   sequence().commitAndShow(kPlateRemoved);
   giveItem(ZuzItem::kPlate);
-  sequence().secondarySpeech(27).say(answer(19));
+  sequence().secondarySpeech(27).say(kZuzGotIt);
 }
 
 void Scene7100::setTrap() {

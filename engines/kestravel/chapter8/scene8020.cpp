@@ -158,7 +158,7 @@ bool Scene8020::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {
 }
 
 void Scene8020::leave() {
-  if (flag(kBeachCreature) == kCarried) return say(cue(1));
+  if (flag(kBeachCreature) == kCarried) return beginSecondarySpeechLine(1);
   leaveTo(kPier);
 }
 

@@ -1,6 +1,7 @@
 // Quill's office, where several cutscenes play: the man at his desk, the wall clock, and who speaks from where.
 #pragma once
 
+#include "scene/cast.h"
 #include "scene/presentation/presentation_scene.h"
 
 namespace Kestravel {
@@ -38,7 +39,7 @@ struct OfficeSpeaker {
 };
 
 inline constexpr uint8 kOutsideVoiceColour = 253;
-inline constexpr Rgb6 kQuillColour = {0, 38, 63}, kDuzColour = {63, 63, 63}, kZuzColour = {63, 40, 50};
+inline constexpr Rgb6 kQuillColour = {0, 38, 63};
 
 inline constexpr OfficeSpeaker kQuillAtDesk = {OfficeSpeaker::kAtDesk, {120, 185}, kQuillColour};
 inline constexpr OfficeSpeaker kDuzOutside = {OfficeSpeaker::kOutside, {630, 268}};

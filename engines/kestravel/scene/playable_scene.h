@@ -12,6 +12,7 @@
 #include "scene/animation/scene_figures.h"
 #include "scene/animation/skip_keys.h"
 #include "scene/blocking_sequence.h"
+#include "scene/cast.h"
 #include "scene/picture/palette_effects.h"
 #include "scene/picture/scene_resources.h"
 #include "scene/scene_ambience.h"
@@ -19,6 +20,7 @@
 #include "scene/scene_effects.h"
 #include "scene/scene_look.h"
 #include "scene/speech/speech_slots.h"
+#include "scene/stock_remarks.h"
 
 namespace Kestravel {
 

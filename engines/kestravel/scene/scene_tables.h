@@ -60,9 +60,9 @@ constexpr SceneScript script() {
 // ---- What the actor says, takes and does
 
 struct Remark {
-  enum Kind : uint8 { kNothing, kCue, kStatic, kAnswer };
+  enum Kind : uint8 { kNothing, kCue, kStatic };
   Kind kind = kNothing;
-  uint16 text = 0;                 // cue, or generic handler for kAnswer
+  uint16 text = 0;
   uint8 variant = 0, choices = 1;  // says variant + (0 to choices - 1) at random
   bool restoredOnly = false;
 };
@@ -72,7 +72,6 @@ constexpr Remark cue(uint16 text, uint8 variant = 0, uint8 choices = 1) {
 constexpr Remark staticCue(uint16 text, uint8 variant = 0, uint8 choices = 1) {
   return {Remark::kStatic, text, variant, choices};
 }
-constexpr Remark answer(uint16 handler) { return {Remark::kAnswer, handler}; }
 // Said only with the "restored_content" setting.
 constexpr Remark restored(Remark remark) {
   remark.restoredOnly = true;
@@ -263,6 +262,9 @@ struct RouteStretch {
 };
 
 // ---- Sound
+
+// Samples of the chapters with doors.
+inline constexpr uint8 kDoorOpensSound = 3, kDoorShutsSound = 4;
 
 // The common profile is {}: random cues 11 to 15, no samples.
 struct AmbientAudioProfile {

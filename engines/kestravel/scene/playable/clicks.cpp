@@ -11,7 +11,6 @@ namespace {
 constexpr uint16 kLastPlainAnswer = 69;  // up to here, a handler says the static cue before its own number
 constexpr uint16 kMixedAnswer = 5, kJoinedFindsAnswer = 37;
 constexpr uint16 kBeachStage = 802;
-constexpr Remark kRefusal = staticCue(218, 0, 2);
 
 constexpr SceneAction variedAnswer(uint16 handler, uint8 variants) {
   return says(handler, staticCue(handler - 1, 0, variants));

@@ -91,7 +91,6 @@ void PlayableScene::say(Remark remark) {
   case Remark::kNothing: break;
   case Remark::kCue: beginSecondarySpeechLine(remark.text, variant); break;
   case Remark::kStatic: beginStaticSecondarySpeechLine(remark.text, variant); break;
-  case Remark::kAnswer: dispatchGenericSceneAction(remark.text); break;
   }
 }
 
