@@ -33,13 +33,14 @@ TEST(SceneVisit, TheTravelScreenCanComeBackToWhereTheActorStood) {
   TableRoom room(game, TableRoom::plain());
   game.untilIdle().call([&] {
     room.setActiveActorPose({321, 432, kLeft});
-    room.requestTravelScreenSelection(3);
+    room.requestTravelScreenSelection();
   });
 
   ASSERT_TRUE(game.play(room));
   EXPECT_EQ(game.state().mainFlowState, kTravelScreenState);
   EXPECT_EQ(game.state().savedActorPoseState, TableRoom::kState);
   EXPECT_EQ(game.state().savedActorX, 321);
+  EXPECT_EQ(game.state().flag(kTravelOrigin), 7);
 }
 
 TEST(SceneVisit, ANewDestinationIsShownOnceAndTheRoomComesBack) {

@@ -14,7 +14,6 @@ struct Scene1010 final : PlayableScene {
   void travel();
 };
 
-constexpr uint8 kChapter = 1;
 constexpr uint8 kWayOut = 4;
 constexpr uint16 kTravelHandler = 306;
 
@@ -30,13 +29,9 @@ constexpr ForegroundPiece kForeground[] = {
 };
 
 constexpr RouteRule kRouteRules[] = {
-    {.from = 3, .to = 2, .facing = kUpRight, .steps = &kActorPathStepDeltaTableSet87, .stepsOf = kUpRight},
+    {.from = 3, .to = 2, .facing = kUpRight, .steps = kShortSteps, .stepsOf = kUpRight},
     {.stretch = RouteRule::kLast, .facing = kUpRight, .target = {948, 428}},
-    {.stretch = RouteRule::kLast,
-     .from = 3,
-     .facing = kLeft,
-     .steps = &kActorPathStepDeltaTableSet87,
-     .stepsOf = kLeft},
+    {.stretch = RouteRule::kLast, .from = 3, .facing = kLeft, .steps = kShortSteps, .stepsOf = kLeft},
 };
 
 constexpr SceneEntry kEntries[] = {
@@ -86,7 +81,7 @@ void Scene1010::buildLook(SceneLook &look) {
 
 void Scene1010::travel() {
   if (flag(kTravelOpen))
-    requestTravelScreenSelection(kChapter);
+    requestTravelScreenSelection();
   else
     beginSecondarySpeechLine(4);
 }

@@ -67,11 +67,7 @@ constexpr uint8 kHoistSound = 47, kStiffLeverSound = 55;
 constexpr uint16 kSpencersRoomStage = 107, kLiftText = 16;  // the lines of the lift lie among that room's
 
 constexpr uint8 kQuasimodoFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 11, 10, 9, 4};
-constexpr SceneLayerSpec kLayers[] = {{.stratum = SceneAnimationStratum::kForeground,
-                                       .chunk = 20,
-                                       .frames = 17,
-                                       .map = kQuasimodoFrames,
-                                       .visible = false}};
+constexpr SceneLayerSpec kLayers[] = {hiddenInFront(20, 17, kQuasimodoFrames)};
 
 constexpr Speaker kSpeakers[] = {
     {.anchor = {280, 165}, .colour = kQuasimodoColour, .layer = kQuasimodoLayer, .restFrame = 4},

@@ -72,12 +72,8 @@ constexpr SceneEntry kEntries[] = {
 };
 
 constexpr RouteRule kRouteRules[] = {
-    {.from = 1, .to = 2, .facing = kLeft, .steps = &kActorPathStepDeltaTableSet87, .stepsOf = kLeft},
-    {.stretch = RouteRule::kLast,
-     .from = 1,
-     .facing = kUpRight,
-     .steps = &kActorPathStepDeltaTableSet87,
-     .stepsOf = kUpRight},
+    {.from = 1, .to = 2, .facing = kLeft, .steps = kShortSteps, .stepsOf = kLeft},
+    {.stretch = RouteRule::kLast, .from = 1, .facing = kUpRight, .steps = kShortSteps, .stepsOf = kUpRight},
 };
 
 constexpr DepthRule kDepthRules[] = {

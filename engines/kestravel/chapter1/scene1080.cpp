@@ -37,7 +37,7 @@ constexpr uint8 kForegroundFrames[] = {0, 1, 2, 3, 4, 3, 2, 1, 0};
 constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 8, .frames = 19, .map = kFrancoisFrames},
     {.stratum = SceneAnimationStratum::kForeground, .chunk = 11, .frames = 5, .map = kForegroundFrames},
-    {.stratum = SceneAnimationStratum::kForeground, .chunk = 9, .frames = 28, .visible = false},
+    hiddenInFront(9, 28),
 };
 
 constexpr SceneScript kStopsWorkSound = script<&Scene1080::stopWorkSound>();

@@ -1,6 +1,7 @@
 // Before the pyramid, between market and palace. Its gatekeeper lets Duz in.
 #include "chapter2/egypt.h"
 #include "host/system/osystem.h"
+#include "scene/blinking_idle.h"
 #include "scene/playable_scene.h"
 #include "scene/progress_remark.h"
 
@@ -28,7 +29,6 @@ struct Scene2010 final : PlayableScene {
 
 enum : uint8 { kGateLayer, kGatekeeperLayer, kCallingLayer };
 enum : uint8 { kPalaceSpot = 2, kKnownPalaceName = 6 };
-enum : uint8 { kResting, kBlinking };
 constexpr uint8 kGatekeeper = 0, kGateSound = 12;
 constexpr uint16 kGatekeeperText = 3;
 constexpr Common::Point kBehindGate = {304, 261};
@@ -42,10 +42,7 @@ constexpr SceneLayerSpec kLayers[] = {
     {.stratum = SceneAnimationStratum::kActorLevel, .chunk = 5, .frames = 10, .map = kCallingFrames, .visible = false},
 };
 
-constexpr IdleState kGatekeeperIdle[] = {
-    /* kResting */ {.first = 21, .last = 21, .next = kResting, .chances = {{{15, kBlinking}}}},
-    /* kBlinking */ {.first = 25, .last = 25, .next = kResting},
-};
+constexpr auto kGatekeeperIdle = blinkingIdle(21);
 constexpr IdleFigure kIdles[] = {{.layer = kGatekeeperLayer, .millis = 75, .states = kGatekeeperIdle}};
 
 constexpr Speaker kSpeakers[] = {
@@ -58,14 +55,13 @@ constexpr SceneEntry kEntries[] = {
     {.from = {868, 479, kUpLeft}, .to = {745, 416}, .firstVisit = kPyramidSeen},
 };
 
-constexpr const StepTable *kSteps = &kActorPathStepDeltaTableSetB4;
 constexpr RouteRule kRouteRules[] = {
-    {.from = 5, .to = 4, .facing = kUpRight, .steps = kSteps, .stepsOf = kUp},
-    {.from = 6, .to = 4, .facing = kUpLeft, .steps = kSteps, .stepsOf = kUp},
-    {.from = 3, .to = 2, .facing = kUpLeft, .steps = kSteps, .stepsOf = kUp},
-    {.from = 3, .to = 4, .facing = kRight, .steps = kSteps, .stepsOf = kDown},
-    {.stretch = RouteRule::kLast, .from = 5, .facing = kLeft, .steps = kSteps, .stepsOf = kDown},
-    {.stretch = RouteRule::kLast, .from = 6, .facing = kRight, .steps = kSteps, .stepsOf = kDown},
+    {.from = 5, .to = 4, .facing = kUpRight, .steps = kLongSteps, .stepsOf = kUp},
+    {.from = 6, .to = 4, .facing = kUpLeft, .steps = kLongSteps, .stepsOf = kUp},
+    {.from = 3, .to = 2, .facing = kUpLeft, .steps = kLongSteps, .stepsOf = kUp},
+    {.from = 3, .to = 4, .facing = kRight, .steps = kLongSteps, .stepsOf = kDown},
+    {.stretch = RouteRule::kLast, .from = 5, .facing = kLeft, .steps = kLongSteps, .stepsOf = kDown},
+    {.stretch = RouteRule::kLast, .from = 6, .facing = kRight, .steps = kLongSteps, .stepsOf = kDown},
 };
 
 // clang-format off

@@ -18,7 +18,6 @@ struct Scene2030 final : PlayableScene {
   void comeFromSphinx();
   void goToSphinx();
   void playWayClip(uint8 chunk, bool fadesIn);
-  void travel() { requestTravelScreenSelection(2); }
 
   void shop();
   void buy(const MarketGood &good);
@@ -69,7 +68,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene2030::offerInVain>(311),
     runs<&Scene2030::sellSock>(312),
     runs<&Scene2030::sellPokerPrize>(313),
-    runs<&Scene2030::travel>(314),
+    travels(314),
 };
 // clang-format on
 

@@ -61,13 +61,13 @@ constexpr SceneEntry kEntries[] = {
     {.from = {870, 374, kLeft}, .to = {617, 373}},
 };
 
-constexpr const StepTable *kLongSteps = &kActorPathStepDeltaTableSetB4;
 constexpr RouteRule kRouteRules[] = {
     {.from = kDoorwayRegion, .to = 2, .facing = kRight, .steps = kLongSteps, .stepsOf = kUp},
     {.stretch = RouteRule::kLast, .from = kDoorwayRegion, .facing = kUpLeft, .steps = kLongSteps, .stepsOf = kDown},
 };
 
-constexpr DepthRule kDepthRules[] = {{.entry = 2, .regions = regions(kDoorwayRegion), .inside = 999, .outside = 0}};
+constexpr DepthRule kDepthRules[] = {
+    {.entry = 2, .regions = regions(kDoorwayRegion), .inside = kAlwaysInFront, .outside = 0}};
 
 // clang-format off
 constexpr SceneAction kActions[] = {
@@ -94,7 +94,7 @@ PlayableSceneConfig scene2040Config() {
       .viewport = {0, 0, 80},
       .startPose = {617, 373, kLeft},
       .actorBank = ActorBank::kDuzSmall,
-      .steps = &kActorPathStepDeltaTableSet87,
+      .steps = kShortSteps,
       .walkableRegions = regionsUpTo(8),
       .usesActorDepthTest = true,
       .layers = kLayers,

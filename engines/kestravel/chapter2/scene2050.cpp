@@ -41,10 +41,9 @@ constexpr SceneEntry kEntries[] = {
     {.music = 14, .from = {75, 346, kRight}, .to = {282, 380}, .firstVisit = kSphinxInteriorRemarks},
 };
 
-constexpr const StepTable *kSteps = &kActorPathStepDeltaTableSetB4;
 constexpr RouteRule kRouteRules[] = {
-    {.from = 3, .to = 1, .facing = kUpRight, .steps = kSteps, .stepsOf = kDown},
-    {.stretch = RouteRule::kLast, .from = 3, .to = 3, .facing = kLeft, .steps = kSteps, .stepsOf = kUp},
+    {.from = 3, .to = 1, .facing = kUpRight, .steps = kLongSteps, .stepsOf = kDown},
+    {.stretch = RouteRule::kLast, .from = 3, .to = 3, .facing = kLeft, .steps = kLongSteps, .stepsOf = kUp},
 };
 
 // clang-format off

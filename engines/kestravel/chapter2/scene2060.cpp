@@ -22,10 +22,6 @@ struct Scene2060 final : PlayableScene {
   uint8 paletteRegionAt(int x, int y) const override;
   bool isInventoryPanelAvailable() const override { return false; }
 
-  template <Passage kPassage>
-  void take() {
-    goThrough(kPassage);
-  }
   void goThrough(Passage passage);
   uint8 cell() const { return cellOrEntrance(flag(kLabyrinthCell)); }
   ChamberLight guideLight();
@@ -63,12 +59,12 @@ constexpr Doorway kDoorways[] = {
 
 // clang-format off
 constexpr SceneAction kActions[] = {
-    runs<&Scene2060::take<kNorthLeft>>(301),
-    runs<&Scene2060::take<kNorthRight>>(302),
-    runs<&Scene2060::take<kWest>>(303),
-    runs<&Scene2060::take<kEast>>(304),
-    runs<&Scene2060::take<kSouthLeft>>(305),
-    runs<&Scene2060::take<kSouthRight>>(306),
+    runs<&Scene2060::goThrough, kNorthLeft>(301),
+    runs<&Scene2060::goThrough, kNorthRight>(302),
+    runs<&Scene2060::goThrough, kWest>(303),
+    runs<&Scene2060::goThrough, kEast>(304),
+    runs<&Scene2060::goThrough, kSouthLeft>(305),
+    runs<&Scene2060::goThrough, kSouthRight>(306),
 };
 // clang-format on
 

@@ -74,7 +74,7 @@ PlayableSceneConfig scene2090Config() {
       .viewport = 32,
       .startPose = {278, 427, kLeft},
       .actorBank = ActorBank::kDuzSmallest,
-      .steps = &kActorPathStepDeltaTableSet5A,
+      .steps = kShortestSteps,
       .walkableRegions = regionsBut(3, 6),
       .presentsPreview = false,
       .usesActorDepthTest = true,

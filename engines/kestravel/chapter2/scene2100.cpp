@@ -56,18 +56,17 @@ constexpr uint8 kCeremonyFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9, 
                                      16, 17, 18, 19, 20, 21, 22, 23, 24, 11, 8,  9,  10, 25, 26, 27, 28, 29,
                                      30, 31, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42, 43, 44, 45, 46};
 
-constexpr SceneLayerSpec inFront(uint8 chunk, uint16 frames, std::span<const uint8> map) {
-  return {SceneAnimationStratum::kForeground, chunk, frames, map, false};
-}
+// clang-format off
 constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 5, .frames = 13, .map = kMummyFrames},
     {.chunk = 12, .frames = 9, .map = kDoorFrames, .visible = false},
-    inFront(7, 27, kPrincessFrames),
-    inFront(14, 45, kGestureFrames),
-    inFront(15, 27, kLeadingFrames),
-    inFront(6, 6, kReturningFrames),
-    inFront(16, 47, kCeremonyFrames),
+    hiddenInFront(7, 27, kPrincessFrames),
+    hiddenInFront(14, 45, kGestureFrames),
+    hiddenInFront(15, 27, kLeadingFrames),
+    hiddenInFront(6, 6, kReturningFrames),
+    hiddenInFront(16, 47, kCeremonyFrames),
 };
+// clang-format on
 
 enum : uint8 { kShortFirst, kLongFirst, kShortGesture, kLongGesture };
 constexpr IdleState kGestures[] = {

@@ -1,5 +1,6 @@
 // The treasure room, which the mummy likes to show. Duz alone gets one of Frankenstein's parts there.
 #include "chapter2/egypt.h"
+#include "scene/blinking_idle.h"
 #include "scene/part_reward.h"
 #include "scene/playable_scene.h"
 
@@ -16,7 +17,6 @@ struct Scene2110 final : PlayableScene {
 
 enum : uint8 { kMummyLayer, kLoopLayer, kBoxLayer };
 enum : uint8 { kMummy, kPosedMummy, kBox };  // speakers
-enum : uint8 { kListening, kBlinking };
 constexpr uint16 kTourText = 6;
 
 constexpr uint8 kMummyFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14,
@@ -27,10 +27,7 @@ constexpr SceneLayerSpec kLayers[] = {
     partRewardLayer(SceneAnimationStratum::kActorLevel, 7),
 };
 
-constexpr IdleState kMummyIdle[] = {
-    /* kListening */ {.first = 14, .last = 14, .next = kListening, .chances = {{{15, kBlinking}}}},
-    /* kBlinking */ {.first = 18, .last = 18, .next = kListening},
-};
+constexpr auto kMummyIdle = blinkingIdle(14);
 constexpr IdleFigure kIdles[] = {{.layer = kMummyLayer, .millis = 125, .states = kMummyIdle}};
 
 constexpr Speaker kSpeakers[] = {

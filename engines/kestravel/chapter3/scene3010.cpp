@@ -16,7 +16,6 @@ struct Scene3010 final : PlayableScene {
   void goToCrossing();
   void goToMaceRoom();
   void goUpWindmill();
-  void travel() { requestTravelScreenSelection(3); }
 
   void walkOff(const SceneClip *further = nullptr);
   void rideSail();
@@ -65,7 +64,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene3010::goToCrossing>(307),
     saysEach(308, 310, 7),
     runs<&Scene3010::goUpWindmill>(311),
-    runs<&Scene3010::travel>(312),
+    travels(312),
 };
 // clang-format on
 

@@ -66,7 +66,7 @@ PlayableSceneConfig scene3020Config() {
       .layout = {11, 5, 10},
       .viewport = 100,
       .startPose = {207, 338, kLeft},
-      .steps = &kActorPathStepDeltaTableSet00,
+      .steps = kZuzsSteps,
       .walkableRegions = regionsBut(2, 3),
       .layers = kLayers,
       .entries = kEntries,

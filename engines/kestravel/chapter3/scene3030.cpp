@@ -56,7 +56,7 @@ PlayableSceneConfig scene3030Config() {
       .layout = {11, 5, 10},
       .viewport = 96,
       .startPose = {272, 394, kRight},
-      .steps = &kActorPathStepDeltaTableSet00,
+      .steps = kZuzsSteps,
       .walkableRegions = regionsUpTo(20),
       .layers = kLayers,
       .entries = kEntries,

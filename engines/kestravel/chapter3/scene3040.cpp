@@ -49,7 +49,7 @@ PlayableSceneConfig scene3040Config() {
       .layout = {8, 5, 7},
       .viewport = 96,
       .startPose = {528, 313, kRight},
-      .steps = &kActorPathStepDeltaTableSet00,
+      .steps = kZuzsSteps,
       .walkableRegions = regionsUpTo(20),
       .drawsActiveActor = false,
       .walksOnClicks = false,

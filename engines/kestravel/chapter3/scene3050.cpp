@@ -106,7 +106,7 @@ PlayableSceneConfig scene3050Config() {
       .layout = {8, 5, 7},
       .viewport = {160, 104, 160},
       .startPose = {676, 414, kUpLeft},
-      .steps = &kActorPathStepDeltaTableSet00,
+      .steps = kZuzsSteps,
       .walkableRegions = regionsUpTo(20) & ~regions(3),
       .layers = kLayers,
       .entries = kEntries,

@@ -16,15 +16,10 @@ struct Scene3060 final : PlayableScene {
   void advanceCustomGameplayLoop(uint32 ms) override;
   void drawCustomComposite() override;
 
-  template <uint8 Title>
-  void readTitle() {
-    sequence().secondarySpeech(4 + Title).commitAndShow(kGlobeRemarks, flag(kGlobeRemarks) | 1 << Title);
-  }
+  void readTitle(uint8 title);
   void lookAtDoor();
   void goThroughDoor();
 
-  void pressForward() { press(GlobeCode::kForward); }
-  void pressBack() { press(GlobeCode::kBack); }
   void press(GlobeCode::Button button);
   void pressRedButton();
   void turnGlobe(int by);
@@ -66,18 +61,20 @@ constexpr IdleState kFrontIdle[] = {
 };
 constexpr IdleFigure kIdles[] = {{.layer = kFrontLayer, .millis = 75, .states = kFrontIdle}};
 
-constexpr DepthRule kDepthRules[] = {{2, regions(5), 999, 370}, {3, regions(5), 999, 0}};
+constexpr DepthRule kDepthRules[] = {
+    {.entry = 2, .regions = regions(5), .inside = kAlwaysInFront, .outside = 370},
+    {.entry = 3, .regions = regions(5), .inside = kAlwaysInFront, .outside = 0},
+};
 
-constexpr const StepTable *kSteps = &kActorPathStepDeltaTableSetB4;
 constexpr RouteRule kRouteRules[] = {
-    {.from = 5, .to = 4, .facing = kRight, .steps = kSteps, .stepsOf = kUp},
+    {.from = 5, .to = 4, .facing = kRight, .steps = kLongSteps, .stepsOf = kUp},
     {.stretch = RouteRule::kLast,
      .from = 5,
      .facing = kUpLeft,
-     .steps = kSteps,
+     .steps = kLongSteps,
      .stepsOf = kDown,
      .heading = RouteRule::kLeftward},
-    {.stretch = RouteRule::kLast, .from = 5, .facing = kRight, .steps = kSteps, .stepsOf = kUp},
+    {.stretch = RouteRule::kLast, .from = 5, .facing = kRight, .steps = kLongSteps, .stepsOf = kUp},
 };
 
 constexpr SceneEntry kEntries[] = {
@@ -92,13 +89,13 @@ constexpr SceneAction kActions[] = {
     runs<&Scene3060::goThroughDoor>(303),
     runs<&Scene3060::lookAtDoor>(304),
     says(305, 3),
-    runs<&Scene3060::readTitle<0>>(306),
-    runs<&Scene3060::readTitle<1>>(307),
-    runs<&Scene3060::readTitle<2>>(308),
-    runs<&Scene3060::readTitle<3>>(309),
+    runs<&Scene3060::readTitle, 0>(306),
+    runs<&Scene3060::readTitle, 1>(307),
+    runs<&Scene3060::readTitle, 2>(308),
+    runs<&Scene3060::readTitle, 3>(309),
     saysEach(310, 315, 8),
-    runs<&Scene3060::pressForward>(316),
-    runs<&Scene3060::pressBack>(317),
+    runs<&Scene3060::press, GlobeCode::kForward>(316),
+    runs<&Scene3060::press, GlobeCode::kBack>(317),
     runs<&Scene3060::pressRedButton>(318),
 };
 // clang-format on
@@ -160,6 +157,10 @@ void Scene3060::drawCustomComposite() {
   if (behindGlobe) drawSceneLayer(kGlobeLayer);
   drawSceneLayer(kFrontLayer);
   drawSceneLayer(kHandLayer);
+}
+
+void Scene3060::readTitle(uint8 title) {
+  sequence().secondarySpeech(4 + title).commitAndShow(kGlobeRemarks, flag(kGlobeRemarks) | 1 << title);
 }
 
 // ---- The globe

@@ -23,10 +23,6 @@ struct Scene3070 final : PlayableScene {
   void lookBehindDoor();
   void takeTool();
 
-  template <uint8 Item, uint16 Text>
-  void addDose() {
-    addToSerum(Item, Text);
-  }
   void addToSerum(uint8 item, uint16 text);
   void useOnTable() { usedItem() == DuzItem::kBrain ? installBrain() : assembleBody(); }
   void assembleBody();
@@ -74,16 +70,16 @@ constexpr Speaker kSpeakers[] = {
 
 constexpr ForegroundPiece kForeground[] = {{.chunk = 5, .maxY = 317}, {.chunk = 6, .maxY = 376}};
 
-constexpr StepTable kShortSteps = {{{4, 1, 1, 2, 2, 2, 5, 1, 0, 0, 3, 2}}};
+constexpr StepTable kShufflingSteps = {{{4, 1, 1, 2, 2, 2, 5, 1, 0, 0, 3, 2}}};
 constexpr RouteRule kRouteRules[] = {
-    {.from = 3, .to = 2, .facing = kLeft, .steps = &kShortSteps},
-    {.from = 4, .to = 5, .facing = kUpLeft, .steps = &kShortSteps},
+    {.from = 3, .to = 2, .facing = kLeft, .steps = &kShufflingSteps},
+    {.from = 4, .to = 5, .facing = kUpLeft, .steps = &kShufflingSteps},
     {.from = 5, .to = 6, .facing = kUpRight},
     {.from = 6, .to = 5, .facing = kRight},
     {.from = 5, .to = 4, .facing = kLeft},
-    {.from = 4, .to = 2, .facing = kRight, .steps = &kShortSteps},
-    {.stretch = RouteRule::kLast, .from = 3, .facing = kUpRight, .steps = &kShortSteps},
-    {.stretch = RouteRule::kLast, .from = 4, .facing = kUpLeft, .steps = &kShortSteps},
+    {.from = 4, .to = 2, .facing = kRight, .steps = &kShufflingSteps},
+    {.stretch = RouteRule::kLast, .from = 3, .facing = kUpRight, .steps = &kShufflingSteps},
+    {.stretch = RouteRule::kLast, .from = 4, .facing = kUpLeft, .steps = &kShufflingSteps},
     {.stretch = RouteRule::kLast, .from = 6, .facing = kUpLeft},
 };
 
@@ -117,13 +113,13 @@ constexpr SceneAction kActions[] = {
     runs<&Scene3070::tryRevival>(317),
     runs<&Scene3070::installBrain>(318),
     runs<&Scene3070::assembleBody>(319),
-    runs<&Scene3070::addDose<DuzItem::kGumDrop, 18>>(320),
-    runs<&Scene3070::addDose<DuzItem::kBone, 19>>(321),
-    runs<&Scene3070::addDose<DuzItem::kCabinSerumDose, 20>>(322),
-    runs<&Scene3070::addDose<DuzItem::kBeachSerumDose, 21>>(323),
+    runs<&Scene3070::addToSerum, DuzItem::kGumDrop, 18>(320),
+    runs<&Scene3070::addToSerum, DuzItem::kBone, 19>(321),
+    runs<&Scene3070::addToSerum, DuzItem::kCabinSerumDose, 20>(322),
+    runs<&Scene3070::addToSerum, DuzItem::kBeachSerumDose, 21>(323),
     says(324, 24),
     runs<&Scene3070::tellWhatIsMissing>(325),
-    runs<&Scene3070::addDose<DuzItem::kLemonSlice, 25>>(326),
+    runs<&Scene3070::addToSerum, DuzItem::kLemonSlice, 25>(326),
     saysBy(327, kSerumCue, {kSerumDoses, 3}),
 };
 // clang-format on
@@ -135,7 +131,7 @@ PlayableSceneConfig scene3070Config(KestravelEngine &engine) {
       .viewport = {144, 104, 144},
       .startPose = {575, 402, kUpLeft},
       .actorBank = ActorBank::kDuzSmall,
-      .steps = &kActorPathStepDeltaTableSet87,
+      .steps = kShortSteps,
       .walkableRegions = regionsUpTo(2),
       .presentsPreview = engine.gameState().mainFlowState != kLaboratoryAfterStorm,
       .layers = kLayers,

@@ -116,7 +116,7 @@ PlayableSceneConfig scene3080Config() {
       .viewport = 120,
       .startPose = {336, 447, kUpRight},
       .actorBank = ActorBank::kDuzSmall,
-      .steps = &kActorPathStepDeltaTableSet87,
+      .steps = kShortSteps,
       .walkableRegions = regionsUpTo(20) & ~regions(6, 8),
       .layers = kLayers,
       .entries = kEntries,

@@ -124,7 +124,7 @@ PlayableSceneConfig scene3090Config() {
       .layout = {20, 5, 19},
       .viewport = {152, 104, 152},
       .startPose = {600, 325, kLeft},
-      .steps = &kActorPathStepDeltaTableSet87,
+      .steps = kShortSteps,
       .walkableRegions = regionsUpTo(20) & ~regions(3),
       .layers = kLayers,
       .entries = kEntries,

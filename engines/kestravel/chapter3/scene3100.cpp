@@ -111,7 +111,7 @@ PlayableSceneConfig scene3100Config() {
       .layout = {13, 5, 12},
       .viewport = {40, 0, 40},
       .startPose = {630, 450, kUpLeft},
-      .steps = &kActorPathStepDeltaTableSet87,
+      .steps = kShortSteps,
       .walkableRegions = regionsUpTo(20),
       .layers = kLayers,
       .entries = kEntries,

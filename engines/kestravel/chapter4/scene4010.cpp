@@ -17,7 +17,6 @@ struct Scene4010 final : PlayableScene {
   void climbUp() { runActorReplacement(ActionOverlaySpec(17, 19, 75)); }
   void crossBridge();
   void climbDown();
-  void travel();
 
   void remarkOnLayout() { beginSecondarySpeechLine(flag(kBridgeOpen) ? 7 : 3); }
   void talkToHecker();
@@ -33,7 +32,6 @@ struct Scene4010 final : PlayableScene {
   Hecker _hecker{*this};
 };
 
-constexpr uint8 kChapter = 4;
 enum : uint8 { kBridgeSpot = 1, kHeckerSpot = 4, kMagnetSpot, kThrownItemSpot = 7, kHeckersPlaceSpot = 9 };
 enum : uint8 { kOpenBridgeName = 9, kNoticedMagnetName, kKnownHeckerName };
 constexpr uint8 kMagnetPatch = 7, kNoMagnetPatch = 8, kThrownItemPatch = 10, kNoThrownItemPatch = 11;
@@ -55,8 +53,8 @@ constexpr SceneEntry kEntries[] = {
 constexpr ForegroundPiece kForeground[] = {{.chunk = 13, .maxY = 338}, {.chunk = 14, .maxY = 289}};
 
 constexpr RouteRule kRouteRules[] = {
-    {.from = 3, .to = 4, .facing = kUpRight, .steps = &kActorPathStepDeltaTableSet87, .stepsOf = kUpRight},
-    {.from = 3, .to = 2, .facing = kLeft, .steps = &kActorPathStepDeltaTableSet87, .stepsOf = kUpRight},
+    {.from = 3, .to = 4, .facing = kUpRight, .steps = kShortSteps, .stepsOf = kUpRight},
+    {.from = 3, .to = 2, .facing = kLeft, .steps = kShortSteps, .stepsOf = kUpRight},
 };
 
 constexpr AmbientSound kSounds[] = {nightBed(0, 20), nightNoises(1, 25, 100)};
@@ -81,7 +79,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene4010::findWayToMine>(316),
     runs<&Scene4010::takeThrownItem>(317),
     says(318, 16),
-    runs<&Scene4010::travel>(319),
+    travels(319),
 };
 // clang-format on
 
@@ -178,8 +176,6 @@ void Scene4010::climbDown() {
   }
   if (attempt < kLastAttempt) setFlag(kHeckerExitAttempts, attempt + 1);
 }
-
-void Scene4010::travel() { requestTravelScreenSelection(kChapter); }
 
 // ---- What there is to do
 

@@ -26,7 +26,6 @@ constexpr SceneEntry kEntries[] = {
     {.from = {80, 371, kRight}, .to = {206, 405}, .fadesIn = true, .firstVisit = kGrateCellSeen},
 };
 
-constexpr const StepTable *kShortSteps = &kActorPathStepDeltaTableSet87;
 constexpr RouteRule kRouteRules[] = {
     {.from = 3, .to = 4, .facing = kUpRight, .steps = kShortSteps, .stepsOf = kUpRight},
     {.from = 3, .to = 1, .facing = kLeft, .steps = kShortSteps, .stepsOf = kLeft},

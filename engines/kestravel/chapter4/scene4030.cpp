@@ -53,14 +53,13 @@ constexpr uint8 kDuzAtSkeletonFrames[] = {0,  0,  1, 2,  3,  4,  5, 6, 7, 8, 9, 
                                           11, 10, 9, 10, 11, 10, 9, 8, 7, 6, 5, 4,  3,  2,  1, 0};
 constexpr uint8 kDuzAtLeverFrames[] = {0, 1, 2, 3, 4, 3, 2, 3, 4, 3, 2, 1, 0, 11};
 
-constexpr auto kFront = SceneAnimationStratum::kForeground;
 constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 7, .frames = 26, .loopMillis = 75},
-    {.stratum = kFront, .chunk = 8, .frames = 24, .map = kLurkerFrames},
-    {.stratum = kFront, .chunk = 13, .frames = 13, .map = kBoneFrames, .visible = false},
-    {.stratum = kFront, .chunk = 12, .frames = 12, .map = kDuzAtSkeletonFrames, .visible = false},
-    {.stratum = kFront, .chunk = 15, .frames = 6, .visible = false},
-    {.stratum = kFront, .chunk = 19, .frames = 12, .map = kDuzAtLeverFrames, .visible = false},
+    {.stratum = SceneAnimationStratum::kForeground, .chunk = 8, .frames = 24, .map = kLurkerFrames},
+    hiddenInFront(13, 13, kBoneFrames),
+    hiddenInFront(12, 12, kDuzAtSkeletonFrames),
+    hiddenInFront(15, 6),
+    hiddenInFront(19, 12, kDuzAtLeverFrames),
 };
 
 enum : uint8 { kComing, kLurking, kSwaying, kLeaving, kAway };
@@ -143,7 +142,7 @@ PlayableSceneConfig scene4030Config() {
       .viewport = {96, 96, 384},
       .startPose = {704, 406, kRight},
       .actorBank = ActorBank::kDuzSmall,
-      .steps = &kActorPathStepDeltaTableSet87,
+      .steps = kShortSteps,
       .walkableRegions = regionsUpTo(20),
       .presentsPreview = false,
       .usesActorDepthTest = true,

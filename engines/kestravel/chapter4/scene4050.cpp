@@ -31,7 +31,7 @@ constexpr SceneActorPose kOnLedge = {371, 314, kDown};
 constexpr SceneLayerSpec kLayers[] = {
     {.stratum = SceneAnimationStratum::kForeground, .chunk = 6, .frames = 8, .loopMillis = 125},
     {.stratum = SceneAnimationStratum::kActorLevel, .chunk = 7, .frames = 29},
-    {.stratum = SceneAnimationStratum::kForeground, .chunk = kCutawayChunk, .frames = kCutawayFrames, .visible = false},
+    hiddenInFront(kCutawayChunk, kCutawayFrames),
 };
 
 constexpr IdleFigure kIdles[] = {{.layer = kDuzLayer, .millis = 150, .states = kBlinkingIdle}};

@@ -20,14 +20,8 @@ struct Scene4080 final : PlayableScene {
   void putPillsInFood();
   void exchangeCoffins();
 
-  template <uint16 kWhileSheLives>
-  void remarkUnlessStaked() {
-    beginSecondarySpeechLine(flag(kDarirorod) == kStaked ? 3 : kWhileSheLives);
-  }
-  template <uint16 kText>
-  void offer() {
-    _darirorod.refuse(kText);
-  }
+  void remarkUnlessStaked(uint16 text) { beginSecondarySpeechLine(flag(kDarirorod) == kStaked ? 3 : text); }
+  void offer(uint16 text) { _darirorod.refuse(text); }
   void talk() { _darirorod.talk(); }
   void stake() { _darirorod.stake(); }
 
@@ -110,8 +104,8 @@ constexpr SceneAction kActions[] = {
     says(301, 1),
     runs<&Scene4080::leave>(302),
     says(303, 2),
-    runs<&Scene4080::remarkUnlessStaked<16>>(304),
-    runs<&Scene4080::remarkUnlessStaked<10>>(305),
+    runs<&Scene4080::remarkUnlessStaked, 16>(304),
+    runs<&Scene4080::remarkUnlessStaked, 10>(305),
     runs<&Scene4080::exchangeCoffins>(306),
     saysBy(307, 5, {kCoffinsExchanged}),
     says(308, 6),
@@ -125,8 +119,8 @@ constexpr SceneAction kActions[] = {
     picksUp(322, kSteakPickup),
     runs<&Scene4080::stake>(323),
     runs<&Scene4080::putPillsInFood>(324),
-    runs<&Scene4080::offer<20>>(325),
-    runs<&Scene4080::offer<21>>(326),
+    runs<&Scene4080::offer, 20>(325),
+    runs<&Scene4080::offer, 21>(326),
 };
 // clang-format on
 

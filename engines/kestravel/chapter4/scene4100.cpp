@@ -38,17 +38,17 @@ constexpr SceneEntry kEntries[] = {
 
 constexpr Speaker kSpeakers[] = {{.anchor = {134, 50}, .colour = kVorezuvuColour}};
 
-constexpr RouteRule withShortSteps(RouteRule::Stretch stretch, uint8 from, uint8 to, uint8 facing) {
-  return {stretch, from, to, facing, &kActorPathStepDeltaTableSet5A, kUpLeft};
+constexpr RouteRule withShortestSteps(RouteRule::Stretch stretch, uint8 from, uint8 to, uint8 facing) {
+  return {stretch, from, to, facing, kShortestSteps, kUpLeft};
 }
 
 // clang-format off
 constexpr RouteRule kRouteRules[] = {
-    withShortSteps(RouteRule::kCrossing, 6, 5, kLeft),
-    withShortSteps(RouteRule::kCrossing, 3, 8, kRight),
-    withShortSteps(RouteRule::kCrossing, 6, 17, kRight),
-    withShortSteps(RouteRule::kLast, 3, 8, kRight),
-    withShortSteps(RouteRule::kLast, 6, 17, kRight),
+    withShortestSteps(RouteRule::kCrossing, 6, 5, kLeft),
+    withShortestSteps(RouteRule::kCrossing, 3, 8, kRight),
+    withShortestSteps(RouteRule::kCrossing, 6, 17, kRight),
+    withShortestSteps(RouteRule::kLast, 3, 8, kRight),
+    withShortestSteps(RouteRule::kLast, 6, 17, kRight),
 };
 
 constexpr SceneAction kActions[] = {
@@ -76,7 +76,7 @@ PlayableSceneConfig scene4100Config() {
       .viewport = {64, 64, 112},
       .startPose = {382, 312, kRight},
       .actorBank = ActorBank::kDuzSmallest,
-      .steps = &kActorPathStepDeltaTableSet5A,
+      .steps = kShortestSteps,
       .walkableRegions = regionsUpTo(19) & ~regionsUpTo(6),
       .presentsPreview = false,
       .usesActorDepthTest = true,

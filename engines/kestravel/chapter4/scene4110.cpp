@@ -36,7 +36,7 @@ constexpr uint8 kOpeningFrames[] = {0, 0, 1, 2, 3, 4, 5, 6, 6, 6, 6, 6, 5, 6, 6,
 constexpr SceneLayerSpec kLayers[] = {
     {.stratum = SceneAnimationStratum::kForeground, .chunk = 9, .frames = 10},
     {.chunk = 6, .frames = 13, .visible = false, .frame = kFirstWheelFrame},
-    {.stratum = SceneAnimationStratum::kForeground, .chunk = 6, .frames = 13, .map = kOpeningFrames, .visible = false},
+    hiddenInFront(6, 13, kOpeningFrames),
 };
 
 // The first of a run begins at its second frame, even where that lies beyond its length.

@@ -22,8 +22,8 @@ enum : uint8 { kNoTripYet, kFirstTrip, kUsualTrip, kBlockedTrip, kTripFromKarlsP
 inline constexpr AmbientSound kTunnelSounds[] = {{.channel = 1, .firstSample = 12, .volume = 10}};
 
 // One stretch of a slope or of stairs, which he takes with the shorter steps of another table.
-constexpr RouteRule slope(uint8 from, uint8 to, Facing facing, const StepTable &steps) {
-  return {.from = from, .to = to, .facing = facing, .steps = &steps, .stepsOf = facing};
+constexpr RouteRule slope(uint8 from, uint8 to, Facing facing, const StepTable *steps) {
+  return {.from = from, .to = to, .facing = facing, .steps = steps, .stepsOf = facing};
 }
 
 }  // namespace Kestravel

@@ -8,9 +8,7 @@ namespace Kestravel {
 enum : uint8 { kCartLeavesSound = 21, kCartBrakesSound = 22, kCartRumblesSound = 24 };
 
 // The cart's row in a room's layers. Its frames show Duz too.
-constexpr SceneLayerSpec cartLayer(uint8 chunk, uint16 frames) {
-  return {.stratum = SceneAnimationStratum::kForeground, .chunk = chunk, .frames = frames, .visible = false};
-}
+constexpr SceneLayerSpec cartLayer(uint8 chunk, uint16 frames) { return hiddenInFront(chunk, frames); }
 
 struct CartArrival {
   enum Rumble : uint8 { kSilent, kOnce, kUntilItBrakes };

@@ -25,7 +25,6 @@ struct Scene5010 final : PlayableScene {
   void finishReadyingCart();
   void ride();
   void setLevers();
-  void travel() { requestTravelScreenSelection(5); }
 
   SwitchPanel _panel{*this, kHandLayer};
   bool _signalShows = false;
@@ -50,7 +49,7 @@ constexpr SceneEntry kEntries[] = {
 };
 
 constexpr RouteRule onSlope(uint8 from, uint8 to, Facing facing) {
-  return {.from = from, .to = to, .facing = facing, .steps = &kActorPathStepDeltaTableSet5A, .stepsOf = kUpRight};
+  return {.from = from, .to = to, .facing = facing, .steps = kShortestSteps, .stepsOf = kUpRight};
 }
 
 // clang-format off
@@ -76,7 +75,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene5010::setLevers>(309),
     says(310, 6),
     runs<&Scene5010::setLevers>(311),
-    runs<&Scene5010::travel>(312),
+    travels(312),
 };
 // clang-format on
 
@@ -87,7 +86,7 @@ PlayableSceneConfig scene5010Config() {
       .viewport = {168, 104, 168},
       .startPose = {611, 370, kLeft},
       .actorBank = ActorBank::kDuzSmall,
-      .steps = &kActorPathStepDeltaTableSet87,
+      .steps = kShortSteps,
       .walkableRegions = regionsUpTo(8),
       .presentsPreview = false,
       .layers = kLayers,

@@ -34,11 +34,10 @@ constexpr ForegroundPiece kForeground[] = {
     {.chunk = 7, .inRegions = regions(5, 6, 7, 8)},
 };
 
-constexpr const StepTable &kSlopeSteps = kActorPathStepDeltaTableSet5A;
 constexpr RouteRule kRouteRules[] = {
-    slope(4, 5, kLeft, kSlopeSteps),    slope(5, 6, kLeft, kSlopeSteps),    slope(6, 7, kLeft, kSlopeSteps),
-    slope(7, 8, kLeft, kSlopeSteps),    slope(8, 7, kUpRight, kSlopeSteps), slope(7, 6, kUpRight, kSlopeSteps),
-    slope(6, 5, kUpRight, kSlopeSteps), slope(5, 4, kUpRight, kSlopeSteps),
+    slope(4, 5, kLeft, kShortestSteps),    slope(5, 6, kLeft, kShortestSteps),    slope(6, 7, kLeft, kShortestSteps),
+    slope(7, 8, kLeft, kShortestSteps),    slope(8, 7, kUpRight, kShortestSteps), slope(7, 6, kUpRight, kShortestSteps),
+    slope(6, 5, kUpRight, kShortestSteps), slope(5, 4, kUpRight, kShortestSteps),
 };
 
 constexpr Pickup kPlankPickup = {

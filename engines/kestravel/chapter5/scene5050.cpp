@@ -42,11 +42,10 @@ constexpr SceneEntry kEntries[] = {
 
 constexpr ForegroundPiece kForeground[] = {{.chunk = 5}, {.chunk = 6}};
 
-constexpr const StepTable &kSlopeSteps = kActorPathStepDeltaTableSet87;
 constexpr RouteRule kRouteRules[] = {
-    slope(2, 3, kRight, kSlopeSteps),  slope(3, 4, kRight, kSlopeSteps),  slope(4, 5, kRight, kSlopeSteps),
-    slope(5, 4, kUpLeft, kSlopeSteps), slope(4, 3, kUpLeft, kSlopeSteps), slope(3, 2, kUpLeft, kSlopeSteps),
-    slope(2, 1, kUpLeft, kSlopeSteps),
+    slope(2, 3, kRight, kShortSteps),  slope(3, 4, kRight, kShortSteps),  slope(4, 5, kRight, kShortSteps),
+    slope(5, 4, kUpLeft, kShortSteps), slope(4, 3, kUpLeft, kShortSteps), slope(3, 2, kUpLeft, kShortSteps),
+    slope(2, 1, kUpLeft, kShortSteps),
 };
 
 // clang-format off

@@ -30,7 +30,7 @@ constexpr uint8 kFillingFrames[] = {0,  0,  1,  2,  3,  4,  4,  5,  6,  7,  25, 
                                     17, 17, 18, 19, 20, 21, 22, 23, 24, 25, 4,  3,  2,  1,  0};
 constexpr SceneLayerSpec kLayers[] = {
     cartLayer(5, 99),
-    {.stratum = SceneAnimationStratum::kForeground, .chunk = 6, .frames = 26, .map = kFillingFrames, .visible = false},
+    hiddenInFront(6, 26, kFillingFrames),
 };
 
 constexpr Speaker kSpeakers[] = {
@@ -44,15 +44,15 @@ constexpr SceneEntry kEntries[] = {
     {.from = poseAt(kCartStop, kLeft), .fadesIn = true, .then = script<&Scene5060::arrive>()},
 };
 
-constexpr const StepTable &kStairSteps = kActorPathStepDeltaTableSet87;
 constexpr RouteRule kRouteRules[] = {
-    slope(3, 4, kUp, kStairSteps),   slope(4, 5, kUp, kStairSteps),   slope(5, 6, kUp, kStairSteps),
-    slope(6, 7, kUp, kStairSteps),   slope(7, 8, kUp, kStairSteps),   slope(7, 6, kDown, kStairSteps),
-    slope(6, 5, kDown, kStairSteps), slope(5, 4, kDown, kStairSteps), slope(4, 3, kDown, kStairSteps),
-    slope(3, 1, kDown, kStairSteps),
+    slope(3, 4, kUp, kShortSteps),   slope(4, 5, kUp, kShortSteps),   slope(5, 6, kUp, kShortSteps),
+    slope(6, 7, kUp, kShortSteps),   slope(7, 8, kUp, kShortSteps),   slope(7, 6, kDown, kShortSteps),
+    slope(6, 5, kDown, kShortSteps), slope(5, 4, kDown, kShortSteps), slope(4, 3, kDown, kShortSteps),
+    slope(3, 1, kDown, kShortSteps),
 };
 
-constexpr DepthRule kDepthRules[] = {{.entry = 2, .regions = regionsBut(1, 2, 3, 4, 5), .inside = 999, .outside = 0}};
+constexpr DepthRule kDepthRules[] = {
+    {.entry = 2, .regions = regionsBut(1, 2, 3, 4, 5), .inside = kAlwaysInFront, .outside = 0}};
 
 constexpr AmbientSound kAmbientSounds[] = {{.channel = 1, .firstSample = 27, .volume = 2}};
 

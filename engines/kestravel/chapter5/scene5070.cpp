@@ -33,11 +33,10 @@ constexpr CartArrival kRide = {.layer = kCartLayer, .brakeFrame = 35, .millis = 
 
 constexpr SceneEntry kEntries[] = {{.from = poseAt(kCartStop, kLeft), .then = script<&Scene5070::arrive>()}};
 
-constexpr const StepTable &kSlopeSteps = kActorPathStepDeltaTableSet5A;
 constexpr RouteRule kRouteRules[] = {
-    {.from = 2, .to = 1, .facing = kUpLeft}, slope(4, 5, kLeft, kSlopeSteps),  slope(5, 6, kLeft, kSlopeSteps),
-    slope(6, 7, kLeft, kSlopeSteps),         slope(7, 8, kLeft, kSlopeSteps),  slope(8, 7, kRight, kSlopeSteps),
-    slope(7, 6, kRight, kSlopeSteps),        slope(6, 5, kRight, kSlopeSteps), slope(5, 4, kRight, kSlopeSteps),
+    {.from = 2, .to = 1, .facing = kUpLeft}, slope(4, 5, kLeft, kShortestSteps),  slope(5, 6, kLeft, kShortestSteps),
+    slope(6, 7, kLeft, kShortestSteps),      slope(7, 8, kLeft, kShortestSteps),  slope(8, 7, kRight, kShortestSteps),
+    slope(7, 6, kRight, kShortestSteps),     slope(6, 5, kRight, kShortestSteps), slope(5, 4, kRight, kShortestSteps),
 };
 
 constexpr Pickup kShovelPickup = {

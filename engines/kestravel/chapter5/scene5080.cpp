@@ -39,13 +39,13 @@ constexpr Common::Point kCartStop = {840, 350};
 
 struct Side {
   ActorBank bank;
-  const StepTable &steps;
+  const StepTable *steps;
   Common::Point passage, passageLook, middle;
   Facing comingOut, goingOn;
 };
 constexpr Side kSides[] = {
-    {ActorBank::kDuzSmallest, kActorPathStepDeltaTableSet5A, {600, 253}, {646, 314}, {696, 392}, kDown, kRight},
-    {ActorBank::kDuz, kActorPathStepDeltaTableSetB4, {560, 343}, {426, 164}, {358, 214}, kUpLeft, kLeft},
+    {ActorBank::kDuzSmallest, kShortestSteps, {600, 253}, {646, 314}, {696, 392}, kDown, kRight},
+    {ActorBank::kDuz, kLongSteps, {560, 343}, {426, 164}, {358, 214}, kUpLeft, kLeft},
 };
 constexpr const Side &kCartSide = kSides[0], &kFarSide = kSides[1];
 
@@ -62,19 +62,19 @@ constexpr SceneEntry kEntries[] = {
 
 constexpr RouteRule intoPassage(const Side &side, Facing facing, Facing stepsOf) {
   return {
-      .stretch = RouteRule::kLast, .facing = facing, .steps = &side.steps, .stepsOf = stepsOf, .target = side.passage};
+      .stretch = RouteRule::kLast, .facing = facing, .steps = side.steps, .stepsOf = stepsOf, .target = side.passage};
 }
 constexpr RouteRule kRouteRules[] = {
-    {.from = 4, .to = kStairsRegion, .facing = kLeft, .steps = &kFarSide.steps, .stepsOf = kUp},
-    {.from = 3, .to = 1, .facing = kRight, .steps = &kCartSide.steps, .stepsOf = kDown},
+    {.from = 4, .to = kStairsRegion, .facing = kLeft, .steps = kFarSide.steps, .stepsOf = kUp},
+    {.from = 3, .to = 1, .facing = kRight, .steps = kCartSide.steps, .stepsOf = kDown},
     intoPassage(kCartSide, kUpLeft, kUp),
     intoPassage(kFarSide, kUpRight, kDown),
 };
 
 constexpr DepthRule kDepthRules[] = {
     {.entry = 1, .regions = regionsUpTo(4), .inside = 418, .outside = 0},
-    {.entry = 2, .regions = regionsUpTo(4), .inside = 999, .outside = 268},
-    {.entry = 4, .regions = regionsUpTo(kStairsRegion), .inside = 999, .outside = 0},
+    {.entry = 2, .regions = regionsUpTo(4), .inside = kAlwaysInFront, .outside = 268},
+    {.entry = 4, .regions = regionsUpTo(kStairsRegion), .inside = kAlwaysInFront, .outside = 0},
 };
 
 constexpr Pickup kBookPickup = {
@@ -116,7 +116,7 @@ PlayableSceneConfig scene5080Config(KestravelEngine &engine) {
       .viewport = 80,
       .startPose = middleOf(kCartSide, kUpLeft),
       .actorBank = side.bank,
-      .steps = &side.steps,
+      .steps = side.steps,
       .walkableRegions = regionsUpTo(2),
       .presentsPreview = false,
       .usesActorDepthTest = true,
@@ -166,7 +166,7 @@ void Scene5080::shapeStairDoor(SceneLook &look) {
 
 void Scene5080::prepareCustomComposite() {
   PlayableScene::prepareCustomComposite();
-  if (actorPose().x > 376 && actorPose().y <= 206) surfaces().depthThresholds()[4] = 999;
+  if (actorPose().x > 376 && actorPose().y <= 206) surfaces().depthThresholds()[4] = kAlwaysInFront;
   if (actorRegion() != kStairsRegion) return;
   turnOnStairs(MaskRow::kBrightness, 3);
   turnOnStairs(MaskRow::kFootstep, 10);
@@ -208,7 +208,7 @@ void Scene5080::cross() {
   }
   setFlag(kPassageSide, !onFarSide());
   const Side &side = currentSide(gameState());
-  changeActor(side.bank, side.steps);
+  changeActor(side.bank, *side.steps);
   sequence()
       .framebufferPatch()
       .actorPose({side.passage.x, side.passage.y, side.comingOut})

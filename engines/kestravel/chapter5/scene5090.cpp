@@ -58,7 +58,7 @@ PlayableSceneConfig scene5090Config() {
       .viewport = 104,
       .startPose = kOnTheLedge,
       .actorBank = ActorBank::kDuzSmallest,
-      .steps = &kActorPathStepDeltaTableSet5A,
+      .steps = kShortestSteps,
       .walkableRegions = regionsBut(1),
       .presentsPreview = false,
       .usesActorDepthTest = true,

@@ -22,8 +22,6 @@ struct Scene5100 final : PlayableScene {
   void arrive();
   void leave();
   void comeDown();
-  void rideToBar() { rideUpTo(kBarByElevator); }
-  void rideToSalon() { rideUpTo(kSalonFromMine); }
   void rideUpTo(uint16 state);
   void pressThisFloor();
   void openDoor();
@@ -43,8 +41,8 @@ constexpr ElevatorButtons kButtons = {
 
 constexpr SceneLayerSpec kLayers[] = {
     cartLayer(8, 47),
-    {.stratum = SceneAnimationStratum::kForeground, .chunk = 9, .frames = 14, .visible = false},
-    {.stratum = SceneAnimationStratum::kForeground, .chunk = 7, .frames = 12, .visible = false},
+    hiddenInFront(9, 14),
+    hiddenInFront(7, 12),
 };
 
 constexpr uint8 kCartSpeeds[] = {1, 1, 1, 1, 1, 2, 2, 2, 2, 2, 3, 3, 3, 3, 3, 4, 4, 4, 4, 4, 5, 5, 5,
@@ -66,8 +64,8 @@ constexpr ForegroundPiece kForeground[] = {
 constexpr SceneAction kActions[] = {
     runs<&Scene5100::leave>(301),
     says(302, cue(1, 1)),
-    runs<&Scene5100::rideToBar>(303),
-    runs<&Scene5100::rideToSalon>(304),
+    runs<&Scene5100::rideUpTo, kBarByElevator>(303),
+    runs<&Scene5100::rideUpTo, kSalonFromMine>(304),
     runs<&Scene5100::pressThisFloor>(305),
 };
 // clang-format on

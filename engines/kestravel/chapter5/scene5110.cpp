@@ -21,8 +21,6 @@ struct Scene5110 final : PlayableScene {
   bool adjustCustomWalkTargetToFloorMask(int &x, int &y) const override;
 
   void arriveByElevator();
-  void rideToBar() { rideTo(kBarByElevator); }
-  void rideToMine() { rideTo(kElevatorFromHotel); }
   void rideTo(uint16 state);
   void pressThisFloor();
   void moveElevator(std::span<const uint8> frames);
@@ -79,8 +77,8 @@ constexpr DialogueRow kChoices[] = {
 // clang-format on
 
 constexpr RouteRule kRouteRules[] = {
-    {.from = 2, .to = 1, .facing = kUpLeft, .steps = &kActorPathStepDeltaTableSet5A, .stepsOf = kRight},
-    {.from = 2, .to = 3, .facing = kRight, .steps = &kActorPathStepDeltaTableSet5A, .stepsOf = kRight},
+    {.from = 2, .to = 1, .facing = kUpLeft, .steps = kShortestSteps, .stepsOf = kRight},
+    {.from = 2, .to = 3, .facing = kRight, .steps = kShortestSteps, .stepsOf = kRight},
 };
 
 constexpr Pickup reachedFor(Pickup pickup) {
@@ -106,9 +104,9 @@ constexpr Pickup kBottlePickup = reachedFor({
 // clang-format off
 constexpr SceneAction kActions[] = {
     says(301, 1),
-    runs<&Scene5110::rideToBar>(302),
+    runs<&Scene5110::rideTo, kBarByElevator>(302),
     runs<&Scene5110::pressThisFloor>(303),
-    runs<&Scene5110::rideToMine>(304),
+    runs<&Scene5110::rideTo, kElevatorFromHotel>(304),
     picksUp(305, kUnderpantsPickup),
     says(306, 2),
     runs<&Scene5110::takeBottle>(307),

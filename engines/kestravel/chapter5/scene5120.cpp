@@ -23,8 +23,6 @@ struct Scene5120 final : PlayableScene {
 
   void arrive();
   void greetBarman();
-  void rideToSalon() { rideTo(kSalonFromBar); }
-  void rideToMine() { rideTo(kElevatorFromHotel); }
   void rideTo(uint16 state);
   void pressThisFloor();
   void openDoor();
@@ -113,8 +111,8 @@ constexpr Remark kNoContainer = cue(kPourText, 2), kPillsInTheWay = cue(kPourTex
 constexpr SceneAction kActions[] = {
     says(301, 1),
     runs<&Scene5120::pressThisFloor>(302),
-    runs<&Scene5120::rideToSalon>(303),
-    runs<&Scene5120::rideToMine>(304),
+    runs<&Scene5120::rideTo, kSalonFromBar>(303),
+    runs<&Scene5120::rideTo, kElevatorFromHotel>(304),
     says(305, 2),
     says(306, cue(3, 0, 3)),
     says(307, restored(kNoNeed)),

@@ -44,7 +44,6 @@ struct Scene6010 final : PlayableScene {
   DepthThresholds _usualDepths{};
 };
 
-constexpr uint8 kChapter = 6;
 constexpr uint8 kDoorLayer = 0, kVoice = 0;
 constexpr uint16 kVoiceText = 1;
 constexpr Remark kMuseumIsClosed = cue(4);
@@ -69,14 +68,13 @@ constexpr SceneEntry kEntries[] = {
 };
 // clang-format on
 
-constexpr const StepTable *kStairSteps = &kActorPathStepDeltaTableSet87;
 constexpr RouteRule kRouteRules[] = {
-    {.from = 9, .to = 3, .facing = kLeft, .steps = kStairSteps, .stepsOf = kLeft},
-    {.from = 3, .to = 4, .facing = kLeft, .steps = kStairSteps, .stepsOf = kLeft},
-    {.from = 6, .to = 5, .facing = kLeft, .steps = kStairSteps, .stepsOf = kLeft},
-    {.from = 6, .to = 7, .facing = kUpRight, .steps = kStairSteps, .stepsOf = kUpRight},
-    {.from = 3, .to = 9, .facing = kUpRight, .steps = kStairSteps, .stepsOf = kUpRight},
-    {.from = 9, .to = 1, .facing = kUpRight, .steps = kStairSteps, .stepsOf = kUpRight},
+    {.from = 9, .to = 3, .facing = kLeft, .steps = kShortSteps, .stepsOf = kLeft},
+    {.from = 3, .to = 4, .facing = kLeft, .steps = kShortSteps, .stepsOf = kLeft},
+    {.from = 6, .to = 5, .facing = kLeft, .steps = kShortSteps, .stepsOf = kLeft},
+    {.from = 6, .to = 7, .facing = kUpRight, .steps = kShortSteps, .stepsOf = kUpRight},
+    {.from = 3, .to = 9, .facing = kUpRight, .steps = kShortSteps, .stepsOf = kUpRight},
+    {.from = 9, .to = 1, .facing = kUpRight, .steps = kShortSteps, .stepsOf = kUpRight},
     {.from = 7, .to = 8, .facing = kUpRight},
     {.stretch = RouteRule::kLast, .from = 8, .to = 8, .facing = kUpLeft, .heading = RouteRule::kLeftward},
 };
@@ -172,9 +170,9 @@ void Scene6010::prepareCustomComposite() {
   DepthThresholds &depths = surfaces().depthThresholds();
   depths = _usualDepths;
   const auto set = [&](const std::array<uint16, 3> &rows) { std::ranges::copy(rows, depths.begin() + 1); };
-  if (actorRegion() == 1 && actorPose().x <= 575) set({999, 999, 999});
-  if (hasRegion(regions(3, 8), actorRegion())) set({999, 0, 999});
-  if (hasRegion(regions(5, 6, 7), actorRegion())) set({999, 0, 0});
+  if (actorRegion() == 1 && actorPose().x <= 575) set({kAlwaysInFront, kAlwaysInFront, kAlwaysInFront});
+  if (hasRegion(regions(3, 8), actorRegion())) set({kAlwaysInFront, 0, kAlwaysInFront});
+  if (hasRegion(regions(5, 6, 7), actorRegion())) set({kAlwaysInFront, 0, 0});
 }
 
 bool Scene6010::shouldUseActorDepthTest() const {
@@ -284,7 +282,7 @@ void Scene6010::enterOffice() {
 
 void Scene6010::travel() {
   if (refusesToTravel()) return beginSecondarySpeechLine(0, 1);
-  requestTravelScreenSelection(kChapter);
+  requestTravelScreenSelection();
 }
 
 // The story cannot end without the multi-tool, so Duz may still go and fetch it.

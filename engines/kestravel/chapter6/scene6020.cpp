@@ -63,8 +63,8 @@ constexpr uint8 kPhoningFrames[] = {
 const SceneLayerSpec kLayers[] = {
     Zariz::layer(),
     {SceneAnimationStratum::kTop, kPhoningChunk, 25, kPhoningFrames, false},
-    {.stratum = SceneAnimationStratum::kForeground, .chunk = kRatChunk, .frames = 9, .visible = false},
-    {.stratum = SceneAnimationStratum::kForeground, .chunk = kFlightChunk, .frames = 52, .visible = false},
+    hiddenInFront(kRatChunk, 9),
+    hiddenInFront(kFlightChunk, 52),
 };
 
 constexpr Speaker zarizFrom(uint8 restFrame) { return {{499, 189}, {42, 63, 14}, Zariz::kLayer, restFrame}; }

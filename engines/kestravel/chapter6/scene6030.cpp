@@ -41,7 +41,7 @@ constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 6, .frames = 27, .map = kVavizuzuFrames},
     {.chunk = 7, .frames = 14, .visible = false},
     {.chunk = 8, .frames = 3},
-    {.stratum = SceneAnimationStratum::kForeground, .chunk = 9, .frames = 69, .visible = false},
+    hiddenInFront(9, 69),
 };
 
 constexpr IdleFigure kIdles[] = {{.layer = kVavizuzuLayer, .millis = 125, .states = kBlinkingIdle}};

@@ -18,8 +18,8 @@ constexpr SceneEntry kEntries[] = {
 
 // clang-format off
 constexpr RouteRule kRouteRules[] = {
-    {.from = 2, .to = 1, .facing = kRight, .steps = &kActorPathStepDeltaTableSetB4, .stepsOf = kDown},
-    {.stretch = RouteRule::kLast, .facing = kUpLeft, .steps = &kActorPathStepDeltaTableSetB4, .stepsOf = kUp,
+    {.from = 2, .to = 1, .facing = kRight, .steps = kLongSteps, .stepsOf = kDown},
+    {.stretch = RouteRule::kLast, .facing = kUpLeft, .steps = kLongSteps, .stepsOf = kUp,
      .target = {80, kAnywhere}},
 };
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "chapter6/hideout.h"
+#include "scene/blinking_idle.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -18,7 +19,6 @@ struct Scene6070 final : PlayableScene {
   void realtimeSpeechEnded(uint8 speechId, bool completed) override;
   void runExitSideEffectsAfterLoop() override;
 
-  void openCurtain() { runCurtainRevealFromBlack(); }
   void arriveForRescue();
   void playAmbush();
 
@@ -42,7 +42,6 @@ struct Scene6070 final : PlayableScene {
 enum : uint8 { kZuzLayer, kArrivalLayer, kCaughtZuzLayer, kAccompliceLayer, kVavizuzuLayer };
 enum : uint8 { kZuz, kChatteringZuz, kCaughtZuz, kPosedAccomplice, kAccomplice, kVavizuzu };  // speakers
 enum : uint8 { kPassageSpot = 1, kZuzSpot = 4 };
-enum : uint8 { kResting, kBlinking };
 
 constexpr uint8 kChatterId = 1, kAnswerId = 2, kLinesPerAnswer = 5;
 constexpr uint16 kChatterText = 9, kAmbushText = 15;
@@ -56,19 +55,15 @@ constexpr uint8 kAccompliceFrames[] = {0, 1, 2, 3, 4,  5,  6,  7,  8,  9,  10, 1
                                        7, 6, 5, 0, 13, 14, 15, 16, 17, 18, 19, 0};
 constexpr uint8 kVavizuzuFrames[] = {0, 5, 6, 7, 8, 9, 10, 11, 12, 7, 6, 5, 0};
 
-using enum SceneAnimationStratum;
 constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 8, .frames = 25, .visible = false, .frame = 14},
     {.chunk = 9, .frames = 52, .map = kArrivalFrames, .visible = false},
-    {.stratum = kForeground, .chunk = 13, .frames = 5, .visible = false},
-    {.stratum = kForeground, .chunk = 12, .frames = 20, .map = kAccompliceFrames, .visible = false},
-    {.stratum = kForeground, .chunk = 11, .frames = 13, .map = kVavizuzuFrames, .visible = false},
+    hiddenInFront(13, 5),
+    hiddenInFront(12, 20, kAccompliceFrames),
+    hiddenInFront(11, 13, kVavizuzuFrames),
 };
 
-constexpr IdleState kZuzIdle[] = {
-    /* kResting */ {.first = 14, .last = 14, .next = kResting, .chances = {{{15, kBlinking}}}},
-    /* kBlinking */ {.first = 18, .last = 18, .next = kResting},
-};
+constexpr auto kZuzIdle = blinkingIdle(14);
 constexpr IdleFigure kIdles[] = {{.layer = kZuzLayer, .millis = 125, .states = kZuzIdle}};
 
 constexpr Speaker kSpeakers[] = {
@@ -98,22 +93,22 @@ constexpr SceneEntry kEntries[] = {
     {.state = kHideoutFromGallery, .from = {197, 313, kRight}, .to = {290, 354}},
     {.state = kHideoutBeforeRescue, .from = kBesideZuz, .then = script<&Scene6070::arriveForRescue>()},
     {.state = kHideoutAmbush, .from = {290, 336, kRight}, .then = script<&Scene6070::playAmbush>()},
-    {.state = kHideoutAfterRescue, .from = kRescuePlace, .then = script<&Scene6070::openCurtain>()},
-    {.state = kHideoutFromCell, .from = kBesideZuz, .then = script<&Scene6070::openCurtain>()},
+    {.state = kHideoutAfterRescue, .from = kRescuePlace, .then = kOpensCurtain},
+    {.state = kHideoutFromCell, .from = kBesideZuz, .then = kOpensCurtain},
 };
 
 constexpr RegionSet kInPassage = regions(8);
-constexpr ForegroundPiece kForegroundPieces[] = {
+constexpr ForegroundPiece kForeground[] = {
     {.chunk = 7, .level = ForegroundPiece::kOverAll, .inRegions = kInPassage},
     {.chunk = 5, .level = ForegroundPiece::kOverAll, .maxX = 577, .maxY = 377, .inRegions = ~kInPassage},
     {.chunk = 5, .level = ForegroundPiece::kOverAll, .minX = 578, .maxY = 384, .inRegions = ~kInPassage},
 };
 
 constexpr RouteRule kRouteRules[] = {
-    {.from = 7, .to = 1, .facing = kLeft, .steps = &kActorPathStepDeltaTableSet87, .stepsOf = kLeft},
+    {.from = 7, .to = 1, .facing = kLeft, .steps = kShortSteps, .stepsOf = kLeft},
     {.stretch = RouteRule::kLast,
      .facing = kUpRight,
-     .steps = &kActorPathStepDeltaTableSet87,
+     .steps = kShortSteps,
      .stepsOf = kUpRight,
      .target = {944, kAnywhere}},
 };
@@ -153,7 +148,7 @@ PlayableSceneConfig scene6070Config(uint16 state) {
       .actions = kActions,
       .speakers = kSpeakers,
       .idles = kIdles,
-      .foreground = kForegroundPieces,
+      .foreground = kForeground,
       .routeRules = kRouteRules,
       .ambience = kMuseumMusic,
   };
@@ -281,7 +276,7 @@ void Scene6070::discoverZuz() {
 void Scene6070::talk() {
   stopRealtimeSpeech();
   idle(kZuzLayer).hold();
-  layers().setLayerFrame(kZuzLayer, kZuzIdle[kResting].first);
+  layers().setLayerFrame(kZuzLayer, kSpeakers[kZuz].restFrame);
 
   Conversation talk(*this, kChoices, kZuz);
   talk.onEffect = [this](const DialogueRow &) {

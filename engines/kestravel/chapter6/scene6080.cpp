@@ -46,13 +46,12 @@ constexpr uint8 kBallFrames[] = {0,  1,  31, 32, 33, 34, 2,  3,  4,  5,  6,  7, 
 constexpr uint8 kGuardFrames[] = {0, 1, 2, 2, 1, 0, 3, 4, 5, 6, 7, 8, 9, 6, 5, 4, 3, 0};
 constexpr uint8 kFallingGuardFrames[] = {0, 0, 1, 2, 3, 4, 5, 6, 7, 8};
 
-using enum SceneAnimationStratum;
 constexpr SceneLayerSpec kLayers[] = {
-    {.stratum = kForeground, .chunk = 5, .frames = 11, .map = kZuzFrames},
-    {.stratum = kForeground, .chunk = 9, .frames = 92, .map = kFreedZuzFrames, .visible = false},
-    {.stratum = kForeground, .chunk = 8, .frames = 38, .map = kBallFrames, .visible = false},
-    {.stratum = kForeground, .chunk = 6, .frames = 10, .map = kGuardFrames},
-    {.stratum = kForeground, .chunk = 7, .frames = 9, .map = kFallingGuardFrames, .visible = false},
+    {.stratum = SceneAnimationStratum::kForeground, .chunk = 5, .frames = 11, .map = kZuzFrames},
+    hiddenInFront(9, 92, kFreedZuzFrames),
+    hiddenInFront(8, 38, kBallFrames),
+    {.stratum = SceneAnimationStratum::kForeground, .chunk = 6, .frames = 10, .map = kGuardFrames},
+    hiddenInFront(7, 9, kFallingGuardFrames),
 };
 
 constexpr IdleState kZuzIdle[] = {
@@ -89,7 +88,7 @@ PlayableSceneConfig scene6080Config() {
       .layout = {10, 5, 9},
       .viewport = {168, 0, 168},
       .startPose = poseAt(kLookout, kLeft),
-      .steps = &kActorPathStepDeltaTableSet00,
+      .steps = kZuzsSteps,
       .walkableRegions = regions(1),
       .presentsPreview = false,
       .layers = kLayers,

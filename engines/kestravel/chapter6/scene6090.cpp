@@ -104,7 +104,7 @@ PlayableSceneConfig scene6090Config() {
       .viewport = 0,
       .startPose = {482, 270, kLeft},
       .actorBank = ActorBank::kDuzSmall,
-      .steps = &kActorPathStepDeltaTableSet87,
+      .steps = kShortSteps,
       .walkableRegions = regions(1),
       .presentsPreview = false,
       .appliesPanelPalette = false,

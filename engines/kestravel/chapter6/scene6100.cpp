@@ -39,7 +39,7 @@ constexpr uint8 kEnvelopeFrames[] = {0, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0};
 
 constexpr SceneLayerSpec kLayers[] = {
     {.stratum = SceneAnimationStratum::kForeground, .chunk = 5, .frames = 49, .map = kDedizodFrames, .frame = 2},
-    {.stratum = SceneAnimationStratum::kForeground, .chunk = 8, .frames = 12, .map = kEnvelopeFrames, .visible = false},
+    hiddenInFront(8, 12, kEnvelopeFrames),
     {.chunk = 6, .frames = 23, .visible = false},
 };
 
@@ -93,13 +93,13 @@ constexpr SceneEntry kEntries[] = {
 };
 
 constexpr RouteRule kRouteRules[] = {
-    {.from = 3, .to = 1, .facing = kLeft, .steps = &kActorPathStepDeltaTableSetB4, .stepsOf = kUp},
-    {.stretch = RouteRule::kLast, .facing = kUpRight, .steps = &kActorPathStepDeltaTableSetB4, .stepsOf = kDown,
+    {.from = 3, .to = 1, .facing = kLeft, .steps = kLongSteps, .stepsOf = kUp},
+    {.stretch = RouteRule::kLast, .facing = kUpRight, .steps = kLongSteps, .stepsOf = kDown,
      .target = {kAtDoor.x, kAtDoor.y}},
 };
 // clang-format on
 
-constexpr DepthRule kDepthRules[] = {{.entry = 3, .regions = regions(3), .inside = 999, .outside = 0}};
+constexpr DepthRule kDepthRules[] = {{.entry = 3, .regions = regions(3), .inside = kAlwaysInFront, .outside = 0}};
 
 constexpr Pickup kBriefcasePickup = {
     .flag = kBriefcasePresent,

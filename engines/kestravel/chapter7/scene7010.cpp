@@ -101,7 +101,7 @@ constexpr ForegroundPiece kForeground[] = {
 };
 
 constexpr RouteRule kRouteRules[] = {
-    {.from = 3, .to = 2, .facing = kUpRight, .steps = &kActorPathStepDeltaTableSet00, .stepsOf = kLeft},
+    {.from = 3, .to = 2, .facing = kUpRight, .steps = kZuzsSteps, .stepsOf = kLeft},
     {.from = 2, .to = 1, .facing = kUpRight, .heading = RouteRule::kRightAndNotDown},
     {.stretch = RouteRule::kLast, .from = 3, .to = 3, .facing = kLeft},
     {.stretch = RouteRule::kLast, .from = 1, .to = 1, .facing = kUpRight, .heading = RouteRule::kRightAndNotDown},

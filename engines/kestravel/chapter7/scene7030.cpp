@@ -58,16 +58,11 @@ constexpr SceneEntry kEntries[] = {
 constexpr RouteRule kRouteRules[] = {
     {.from = 6, .to = 1, .facing = kLeft},
     {.from = 1, .to = 6, .facing = kUpRight, .heading = RouteRule::kRightAndNotDown},
-    {.stretch = RouteRule::kLast,
-     .from = 6,
-     .to = 6,
-     .facing = kUpRight,
-     .steps = &kActorPathStepDeltaTableSet00,
-     .stepsOf = kRight},
+    {.stretch = RouteRule::kLast, .from = 6, .to = 6, .facing = kUpRight, .steps = kZuzsSteps, .stepsOf = kRight},
     {.stretch = RouteRule::kLast, .from = 1, .to = 1, .facing = kUpRight, .heading = RouteRule::kRightAndNotDown},
 };
 
-constexpr DepthRule kDepthRules[] = {{.entry = 2, .regions = regions(6), .inside = 999, .outside = 344}};
+constexpr DepthRule kDepthRules[] = {{.entry = 2, .regions = regions(6), .inside = kAlwaysInFront, .outside = 344}};
 
 constexpr AmbientSound kAmbientSounds[] = {
     {.channel = 1, .firstSample = 11, .volume = 75},

@@ -22,7 +22,6 @@ struct Scene7100 final : PlayableScene {
   void realtimeSpeechEnded(uint8 speechId, bool completed) override;
   void drawCustomComposite() override;
 
-  void openCurtain() { runCurtainRevealFromBlack(); }
   void mutter();
   void faceDuz();
   void talk();
@@ -81,7 +80,7 @@ constexpr DialogueRow kChoices[] = {
 
 constexpr SceneEntry kEntries[] = {
     {.state = kCellRescue, .from = kRescueStart, .then = script<&Scene7100::attemptRescue>()},
-    {.from = kBesideDuz, .then = script<&Scene7100::openCurtain>()},
+    {.from = kBesideDuz, .then = kOpensCurtain},
 };
 
 constexpr ForegroundPiece kForeground[] = {

@@ -17,7 +17,6 @@ struct Scene8010 final : PlayableScene {
   void playWalk(uint8 clip);
   void returnFromBeach();
   void goToBeach();
-  void travel();
 
   void talkToFisherman();
   void turnFisherman(Fisherman::State turn);
@@ -30,7 +29,6 @@ struct Scene8010 final : PlayableScene {
   bool _secondWording = oneIn(2);  // of the quiz's next story
 };
 
-constexpr uint8 kChapter = 8;
 constexpr uint16 kBeach = 8020;
 
 enum : uint8 { kStranger, kMet, kQuizWon };  // kFishermanQuiz
@@ -79,7 +77,7 @@ constexpr SceneAction kActions[] = {
     saysEach(307, 308, 6),
     says(309, 4),
     says(310, 8),
-    runs<&Scene8010::travel>(311),
+    travels(311),
 };
 // clang-format on
 
@@ -89,7 +87,7 @@ PlayableSceneConfig scene8010Config() {
       .layout = {5, 5, 9},
       .viewport = {0, 0, 208},
       .startPose = kOnThePier,
-      .steps = &kActorPathStepDeltaTableSet00,
+      .steps = kZuzsSteps,
       .presentsPreview = false,
       .loadsActorDepthTables = false,
       .layers = kLayers,
@@ -122,8 +120,6 @@ void Scene8010::goToBeach() {
   playWalk(kWayToBeach);
   leaveTo(kBeach);
 }
-
-void Scene8010::travel() { requestTravelScreenSelection(kChapter); }
 
 // ---- The fisherman
 

@@ -106,7 +106,7 @@ PlayableSceneConfig scene8020Config() {
       .layout = {5, 5, 11},
       .viewport = 0,
       .startPose = {540, 401, kUpLeft},
-      .steps = &kActorPathStepDeltaTableSet00,
+      .steps = kZuzsSteps,
       .walkableRegions = regionsUpTo(20),
       .presentsPreview = false,
       .loadsActorDepthTables = false,

@@ -5,9 +5,14 @@
 
 namespace Kestravel {
 
-inline constexpr IdleState kBlinkingIdle[] = {
-    /* resting */ {.first = 0, .last = 0, .next = 0, .chances = {{{15, 1}}}},
-    /* blinking */ {.first = 4, .last = 4, .next = 0},
-};
+constexpr std::array<IdleState, 2> blinkingIdle(uint8 restFrame) {
+  const uint8 blink = restFrame + 4;
+  return {{
+      /* resting */ {.first = restFrame, .last = restFrame, .next = 0, .chances = {{{15, 1}}}},
+      /* blinking */ {.first = blink, .last = blink, .next = 0},
+  }};
+}
+
+inline constexpr auto kBlinkingIdle = blinkingIdle(0);
 
 }  // namespace Kestravel

@@ -91,7 +91,7 @@ public:
   uint16 mainFlowState() const { return gameState().mainFlowState; }
   bool hasSavedActiveActorPoseForCurrentState() const { return _resumed; }  // this visit goes on from a saved game
   void leaveTo(uint16 state) { gameState().mainFlowState = state; }
-  void requestTravelScreenSelection(uint8 originChapter);
+  void requestTravelScreenSelection();              // from this room's chapter
   bool unlockTravelDestination(uint8 destination);  // shows it on the map; false when it is known already
 
   bool hasInventoryItem(uint8 item) const;
@@ -328,5 +328,8 @@ private:
   uint8 _clickedItem = 0, _usedItem = 0;
   bool _resumed = false, _pictureHeld = false;
 };
+
+constexpr SceneAction travels(uint16 handler) { return runs<&PlayableScene::requestTravelScreenSelection>(handler); }
+inline constexpr SceneScript kOpensCurtain = script<&PlayableScene::runCurtainRevealFromBlack>();
 
 }  // namespace Kestravel

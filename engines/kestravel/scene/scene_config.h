@@ -26,8 +26,7 @@ struct PlayableSceneConfig {
 
   Character character = sceneId / 1000 == 7 ? Character::kZuz : Character::kDuz;
   ActorBank actorBank = character == Character::kZuz ? ActorBank::kZuz : ActorBank::kDuz;
-  const StepTable *steps =
-      character == Character::kZuz ? &kActorPathStepDeltaTableSet00 : &kActorPathStepDeltaTableSetB4;
+  const StepTable *steps = character == Character::kZuz ? kZuzsSteps : kLongSteps;
   uint16 textStage = sceneId / 10;
   RegionSet walkableRegions = regionsUpTo(3);
   bool drawsActiveActor = true;

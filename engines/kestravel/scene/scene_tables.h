@@ -48,13 +48,13 @@ struct When {
 constexpr When clear(StoryFlag flag) { return {flag, 0, 0}; }
 constexpr When is(StoryFlag flag, uint8 value) { return {flag, value, value}; }
 
-// A member function of a scene, as a table can hold it: script<&Scene3020::arrive>().
+// A member function of a scene, as a table can hold it: script<&Scene3020::arrive>(). Arguments follow the name.
 using SceneScript = void (*)(PlayableScene &);
-template <typename Scene>
-Scene scriptOwner(void (Scene::*)());
-template <auto Method>
+template <typename Scene, typename Result, typename... Parameters>
+Scene scriptOwner(Result (Scene::*)(Parameters...));
+template <auto Method, auto... kArguments>
 constexpr SceneScript script() {
-  return [](PlayableScene &scene) { (static_cast<decltype(scriptOwner(Method)) &>(scene).*Method)(); };
+  return [](PlayableScene &scene) { (static_cast<decltype(scriptOwner(Method)) &>(scene).*Method)(kArguments...); };
 }
 
 // ---- What the actor says, takes and does
@@ -94,6 +94,8 @@ struct Pickup {
   Remark done = {}, before = {}, after = {};
 };
 
+inline constexpr uint16 kOnlyWalksHandler = 1;  // the actor goes to the item, and that is all
+
 // What one handler number, or a run of them, does.
 struct SceneAction {
   enum Kind : uint8 { kSays, kSaysFirst, kLeaves, kPicksUp, kRuns, kIgnores };
@@ -126,9 +128,9 @@ constexpr SceneAction picksUp(uint16 handler, const Pickup &pickup) {
   return {handler, handler, SceneAction::kPicksUp, {}, {}, 0, &pickup};
 }
 constexpr SceneAction ignores(uint16 handler) { return {handler, handler}; }
-template <auto Method>
+template <auto Method, auto... kArguments>
 constexpr SceneAction runs(uint16 handler) {
-  return {handler, handler, SceneAction::kRuns, {}, {}, 0, nullptr, script<Method>()};
+  return {handler, handler, SceneAction::kRuns, {}, {}, 0, nullptr, script<Method, kArguments...>()};
 }
 
 // ---- Arriving
@@ -201,6 +203,11 @@ struct SceneLayerSpec {
   When loopsWhen = {};    // it rests on `frame` while this does not hold
 };
 
+// A layer in front of the actor that waits until a script shows it.
+constexpr SceneLayerSpec hiddenInFront(uint8 chunk, uint16 frames, std::span<const uint8> map = {}) {
+  return {SceneAnimationStratum::kForeground, chunk, frames, map, false};
+}
+
 // A block list drawn over the actor.
 struct ForegroundPiece {
   enum Level : uint8 { kOverActor, kOverActorOnly, kOverAll };
@@ -210,6 +217,8 @@ struct ForegroundPiece {
   RegionSet inRegions = ~0u;
   When when = {};
 };
+
+inline constexpr uint16 kAlwaysInFront = 999;  // as a depth threshold: it hides the actor wherever he stands
 
 // A depth threshold that follows the actor's region.
 struct DepthRule {
@@ -236,6 +245,12 @@ struct WalkArea {
 using StepTable = std::array<std::array<uint8, 12>, 6>;  // facing, cel
 extern const StepTable kActorPathStepDeltaTableSet00, kActorPathStepDeltaTableSetB4, kActorPathStepDeltaTableSet87,
     kActorPathStepDeltaTableSet5A;
+
+// What the rooms call them. Zuz's steps are also Duz's in some rooms; the short ones go with his small sprites.
+inline constexpr const StepTable *kZuzsSteps = &kActorPathStepDeltaTableSet00;
+inline constexpr const StepTable *kLongSteps = &kActorPathStepDeltaTableSetB4;
+inline constexpr const StepTable *kShortSteps = &kActorPathStepDeltaTableSet87;
+inline constexpr const StepTable *kShortestSteps = &kActorPathStepDeltaTableSet5A;
 
 constexpr int16 kAnywhere = -1;
 

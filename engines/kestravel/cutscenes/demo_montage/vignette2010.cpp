@@ -15,14 +15,13 @@ struct PyramidGate final : DemoMontageScene {
       {.chunk = 6, .frames = 16, .visible = false},
   };
   static constexpr Speaker kSpeakers[] = {talker({450, 120}, {0, 63, 63}, kGatekeeperLayer, 21)};
-  static constexpr const StepTable *kSteps = &kActorPathStepDeltaTableSetB4;
   static constexpr RouteRule kRouteRules[] = {
-      {.from = 5, .to = 4, .facing = kUpRight, .steps = kSteps, .stepsOf = kUp},
-      {.from = 6, .to = 4, .facing = kUpLeft, .steps = kSteps, .stepsOf = kUp},
-      {.from = 3, .to = 2, .facing = kUpLeft, .steps = kSteps, .stepsOf = kUp},
-      {.from = 3, .to = 4, .facing = kRight, .steps = kSteps, .stepsOf = kDown},
-      {.stretch = RouteRule::kLast, .from = 5, .facing = kLeft, .steps = kSteps, .stepsOf = kDown},
-      {.stretch = RouteRule::kLast, .from = 6, .facing = kRight, .steps = kSteps, .stepsOf = kDown},
+      {.from = 5, .to = 4, .facing = kUpRight, .steps = kLongSteps, .stepsOf = kUp},
+      {.from = 6, .to = 4, .facing = kUpLeft, .steps = kLongSteps, .stepsOf = kUp},
+      {.from = 3, .to = 2, .facing = kUpLeft, .steps = kLongSteps, .stepsOf = kUp},
+      {.from = 3, .to = 4, .facing = kRight, .steps = kLongSteps, .stepsOf = kDown},
+      {.stretch = RouteRule::kLast, .from = 5, .facing = kLeft, .steps = kLongSteps, .stepsOf = kDown},
+      {.stretch = RouteRule::kLast, .from = 6, .facing = kRight, .steps = kLongSteps, .stepsOf = kDown},
   };
   static constexpr SceneActorPose kInside = {304, 261, kKeepFacing};
 

@@ -21,7 +21,7 @@ struct BlindMansRoom final : DemoMontageScene {
                                   .layout = kVignetteLayout,
                                   .viewport = 152,
                                   .startPose = {609, 284, kDown},
-                                  .steps = &kActorPathStepDeltaTableSet87,
+                                  .steps = kShortSteps,
                                   .layers = kLayers,
                                   .speakers = kSpeakers,
                                   .foreground = kPieces,

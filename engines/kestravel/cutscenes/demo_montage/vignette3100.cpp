@@ -23,7 +23,7 @@ struct Cabin final : DemoMontageScene {
                                   .layout = kVignetteLayout,
                                   .viewport = 40,
                                   .startPose = {437, 338, kUpRight},
-                                  .steps = &kActorPathStepDeltaTableSet87,
+                                  .steps = kShortSteps,
                                   .layers = kLayers,
                                   .speakers = kSpeakers,
                                   .idles = kIdles,

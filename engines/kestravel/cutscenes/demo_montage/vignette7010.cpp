@@ -29,7 +29,7 @@ struct Garden final : DemoMontageScene {
                                   .startPose = {363, 479, kUpLeft},
                                   .character = Character::kDuz,
                                   .actorBank = ActorBank::kZuz,
-                                  .steps = &kActorPathStepDeltaTableSet00,
+                                  .steps = kZuzsSteps,
                                   .loadsActorDepthTables = false,
                                   .layers = kLayers,
                                   .speakers = kSpeakers,

@@ -179,9 +179,9 @@ void PlayableScene::giveItem(uint8 item) {
   playSound(kInventorySound);
 }
 
-void PlayableScene::requestTravelScreenSelection(uint8 originChapter) {
+void PlayableScene::requestTravelScreenSelection() {
   syncActiveActorPoseToGameState();
-  gameState().requestTravelScreenSelection(originChapter);
+  gameState().requestTravelScreenSelection(_config.sceneId / 1000);
 }
 
 bool PlayableScene::unlockTravelDestination(uint8 destination) {
