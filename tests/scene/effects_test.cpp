@@ -192,7 +192,7 @@ TEST_F(Effects, OnlyAnInterruptibleWalkStopsOnTheWay) {
       EXPECT_EQ(room.keys().skipped(), !interruptible);
       EXPECT_FALSE(room.actor().walking());
     }
-    EXPECT_EQ(timeOf([&] { room.runEntryPath(40, 420, kRight, 300, 420); }), 0u) << "the skip holds";
+    EXPECT_EQ(timeOf([&] { room.runEntryPath({40, 420, kRight}, {300, 420}); }), 0u) << "the skip holds";
     EXPECT_EQ(room.actor().pose, (ActorPathFrame{300, 420, kRight, 0, 1}));
   });
 }

@@ -42,7 +42,7 @@ TEST(SceneLook, EachChangeShowsAndIsGoneWithTheNextLook) {
       {"verb", [](Look look) { look.verb(4, kOpen, 320, kWalksOn); }, verbRecord, 3320},
       {"one field of a target",
        [](Look look) {
-         look.facing(4, kDown).walkPoint(4, {1, 2}).lookPoint(4, {3, 4});
+         look.facing(4, kDown).points(4, {1, 2}, {3, 4});
        },
        targetSum, 30042},
       {"gifts", [](Look look) { look.relationHandler(kGive, 9, 4, 0).otherGifts(4, 333); },

@@ -142,7 +142,9 @@ enum class Interruption { kEscape, kEnter, kQuit, kLoad };
 void playStory(Room &room, int &step) {
   const std::function<void()> steps[] = {
       [&] { room.sequence().fadeFromBlack(); },
-      [&] { room.runEntryPath(190, 350, kRight, 210, 350); },
+      [&] {
+        room.runEntryPath({190, 350, kRight}, {210, 350});
+      },
       [&] {
         room.sequence().actorPath({220, 350, kUpRight}).speakerLine(Room::kKeeper, 2).commit(kMachineStarted);
       },

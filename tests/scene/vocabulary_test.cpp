@@ -1,4 +1,6 @@
 // What a room's script can ask for at a frame of an animation, and the changes that it can make to its figures.
+#include <set>
+
 #include "tests/scene/table_room.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/screen_probe.h"
@@ -109,6 +111,33 @@ TEST_F(Vocabulary, AnAnimationMayFadeInWhileColoursCycleOnlyBetweenItsFrames) {
     room.cyclePalette({});
     room.waitSceneMillis(50);
     EXPECT_EQ(ScreenProbe::red(100), 12);
+  });
+}
+
+TEST_F(Vocabulary, AShakenViewJoltsBothWaysAndComesBack) {
+  room.playScript([&] {
+    room.view().fixAt(100);
+    std::set<int> seen;
+    game.script().until([&] {
+      seen.insert(room.view().x());
+      return seen.size() == 3;
+    });
+    room.shakeView(40);
+    EXPECT_EQ(seen, (std::set{96, 100, 104}));
+    EXPECT_EQ(room.view().x(), 100);
+  });
+}
+
+TEST_F(Vocabulary, AFrozenFigureGoesOnFromWhereItWas) {
+  static constexpr IdleState kCounting[] = {{.first = 0, .last = 4, .next = 0}};
+  room.playScript([&] {
+    RandomIdleAnimation &keeper = room.idle(Room::kKeeper);
+    keeper.changeTable(kCounting, 100);
+    room.waitSceneMillis(250);
+    room.whileFrozen(Room::kKeeper, [&] { room.waitSceneMillis(1100); });
+    EXPECT_EQ(keeper.position(), 2);
+    room.waitSceneMillis(100);
+    EXPECT_EQ(keeper.position(), 3);
   });
 }
 

@@ -36,7 +36,7 @@ struct Scene1020 final : PlayableScene {
 
   void watchQuasimodoLiftGrate();
   void quasimodoSays(const SceneTextStore &texts, uint8 speaker, uint8 variant);
-  void shake();
+  void quake();
 
   IndexedSurfaceBuffer _bareRoom{kSceneBytes};  // without any patch
 };
@@ -147,9 +147,9 @@ void Scene1020::showGrateInPlay(SceneLook &look) {
     look.turnItem(stage == kGrateAtRest ? kGrateSpot : kMovedGrate, kGrateSpot);
   }
   if (stage == kGrateAtRest)
-    look.walkPoint(kGrateSpot, {286, 333}).lookPoint(kGrateSpot, {285, 332});
+    look.points(kGrateSpot, {286, 333}, {285, 332});
   else
-    look.walkPoint(kGrateSpot, {183, 394}).lookPoint(kGrateSpot, {182, 393});
+    look.points(kGrateSpot, {183, 394}, {182, 393});
 
   if (flag(kBallFastened))
     look.turnItem(kPlacedGrateOverPit, kBallSpot);
@@ -297,27 +297,26 @@ void Scene1020::watchQuasimodoLiftGrate() {
   presentAnimationFrame();
   if (flag(kGrateLifted)) return;
 
-  SceneTextStore texts(&engine().textTranslation());
-  const bool speaks = texts.load(kTextArchive, debugName(), kSpencersRoomStage, kDuzStaticRowSet, kDuzStaticCueOffset);
-  if (!speaks) warning("%s failed to load stage %u cutscene text", debugName().c_str(), kSpencersRoomStage);
+  const std::optional<SceneTextStore> texts = loadDuzsTexts(kSpencersRoomStage);
+  if (!texts) warning("%s failed to load stage %u cutscene text", debugName().c_str(), kSpencersRoomStage);
 
   layers().showLayerAtFrame(kQuasimodoLayer, 0);
   presentAnimationFrame();
-  if (speaks) {
-    speakCue(texts, texts.stageCue(kLiftText, 0));
-    quasimodoSays(texts, kQuasimodo, 1);
+  if (texts) {
+    speakCue(*texts, texts->stageCue(kLiftText, 0));
+    quasimodoSays(*texts, kQuasimodo, 1);
   }
 
   layers().setLayerVisible(kQuasimodoLayer, false);
-  runSceneOverlay(ActionOverlaySpec(kLiftChunk, 23, 75).endAt(9).soundAt(6, 13).callAt(6, [this] { shake(); }));
+  runSceneOverlay(ActionOverlaySpec(kLiftChunk, 23, 75).endAt(9).soundAt(6, 13).callAt(6, [this] { quake(); }));
   if (!flag(kGrateFindDiscovered)) sequence().commit(kGrateFindDiscovered).commit(kGrateFindVisible);
   sequence().commitAndShow(kGrateLifted);
 
-  if (speaks) {
+  if (texts) {
     layers().setLayerVisible(kQuasimodoLayer, true);
-    quasimodoSays(texts, kQuasimodo, 2);
-    speakCue(texts, texts.stageCue(kLiftText, 3));
-    quasimodoSays(texts, kRaisedQuasimodo, 4);
+    quasimodoSays(*texts, kQuasimodo, 2);
+    speakCue(*texts, texts->stageCue(kLiftText, 3));
+    quasimodoSays(*texts, kRaisedQuasimodo, 4);
     layers().setLayerVisible(kQuasimodoLayer, false);
   }
   runSceneOverlay(ActionOverlaySpec(kLiftChunk, 23, 75).startAt(8));
@@ -334,7 +333,7 @@ void Scene1020::quasimodoSays(const SceneTextStore &texts, uint8 speaker, uint8 
   move(3, 0);
 }
 
-void Scene1020::shake() {
+void Scene1020::quake() {
   const StillView putBack(*this);
   const int x = view().x();
   for (int jolt = 0; jolt < 20; ++jolt) {

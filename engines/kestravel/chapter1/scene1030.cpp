@@ -174,8 +174,7 @@ void Scene1030::drawCustomComposite() {
   drawSceneLayer(kShrinkingManLayer);
   if (!behindTable()) drawActor();
   if (!actorReplaced()) drawSceneLayer(kLargeFigureLayer);
-  drawSceneLayer(kLeftGuestLayer);
-  drawSceneLayer(kRightGuestLayer);
+  drawSceneLayers({kLeftGuestLayer, kRightGuestLayer});
   drawActionOverlayLayer();
 }
 

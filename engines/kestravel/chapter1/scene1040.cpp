@@ -104,7 +104,7 @@ void Scene1040::buildLook(SceneLook &look) {
   const bool setUp = flag(kGorillaCord) == kCordSetUp;
   const Common::Point atCord = setUp ? Common::Point(575, 367) : Common::Point(709, 410);
   look.turnItem(kLooseCord, setUp ? kCordSpot : kSpotBehindCord);
-  look.walkPoint(kCordSpot, atCord).lookPoint(kCordSpot, atCord);
+  look.points(kCordSpot, atCord, atCord);
   if (setUp) look.patch(13);
   if (flag(kGorillaCord) == kCordTaken) look.patch(14).removeItem(kCordSpot);
   if (flag(kBalloonTaken)) look.patch(10).removeItem(kBalloonSpot);

@@ -204,7 +204,7 @@ void Scene1060::tradeWithJunior() {
       .commitAndShow(kJuniorTraded);
   idle(kJuniorLayer).resume();
 
-  const SceneActorPose turned = {actorPose().x, actorPose().y, kDown};
+  const SceneActorPose turned = poseAt(actorPose(), kDown);
   sequence().actorPath(turned).actorPose(turned).secondarySpeech(kTradeText, 2);
 }
 

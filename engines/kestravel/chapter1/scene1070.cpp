@@ -184,7 +184,7 @@ void Scene1070::initializeCustomPreviewState() {
 void Scene1070::buildLook(SceneLook &look) {
   if (flag(kKitchenOpen)) {
     look.patch(13).turnItem(kOpenDoorway, kKitchenDoorSpot).name(kKitchenDoorSpot, kOpenDoorName);
-    look.walkPoint(kKitchenDoorSpot, kAtKitchenDoor).lookPoint(kKitchenDoorSpot, kAtKitchenDoor);
+    look.points(kKitchenDoorSpot, kAtKitchenDoor, kAtKitchenDoor);
     look.movement(kKitchenDoorSpot, kWalk, kWalksOn);
   }
   if (flag(kBallAndChainTaken)) look.removeItem(kBallSpot);

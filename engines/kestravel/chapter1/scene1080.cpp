@@ -149,7 +149,7 @@ void Scene1080::buildLook(SceneLook &look) {
   }
   layers().setLayerVisible(kFrancoisLayer, false);
   look.turnItem(kFrancoisSpot, kPantrySpot).removeItem(kFrancoisBesidePantry).turnRegion(kFrancoisRegion, 1);
-  look.walkPoint(kPantrySpot, kAtPantry).lookPoint(kPantrySpot, kAtPantry).movement(kPantrySpot, kWalk, kWalksAndTurns);
+  look.points(kPantrySpot, kAtPantry, kAtPantry).movement(kPantrySpot, kWalk, kWalksAndTurns);
 }
 
 bool Scene1080::francoisIsGone() const { return flag(kFrancoisStage) == kFrancoisGone; }

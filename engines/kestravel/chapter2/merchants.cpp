@@ -86,7 +86,7 @@ RandomIdleAnimation &Merchants::figure(Merchant who) { return _scene.idle(who); 
 // ---- Crying their wares
 
 void Merchants::advance(uint32 ms) {
-  if (_quiet || _scene.isPrimarySpeaking() || _scene.speech().secondary.active()) return;
+  if (_quiet || _scene.isAnybodySpeaking()) return;
   if (_cryClock.consumeFrames(ms) == 0) return;
 
   for (Merchant who : kBoth) {

@@ -48,8 +48,7 @@ public:
       const uint32 ms = clock.nextPass();
       frameColours.advance(ms, _room.surfaces().palette());
       _room.engine().cursor().advance(ms);
-      _room.ambience().advance(ms, _room.ambientAudioProfile(), _room.randomSource(),
-                               [this](When when) { return _room.holds(when); });
+      _room.advanceAmbience(ms);
       readInput();
     }
   }

@@ -191,7 +191,7 @@ void Scene2020::layOutHerThings(SceneLook &look) {
     for (uint8 place : {kHatPlace, kHatPlaceUnderPrincess, kSunglassesPlaceOverHat}) look.turnItem(place, kHatSpot);
   if (sunglasses)
     for (uint8 place : {kSunglassesPlace, kSunglassesPlaceOverHat}) look.turnItem(place, kSunglassesSpot);
-  for (uint8 spot : {kHatSpot, kSunglassesSpot}) look.walkPoint(spot, {186, 424}).lookPoint(spot, {162, 384});
+  for (uint8 spot : {kHatSpot, kSunglassesSpot}) look.points(spot, {186, 424}, {162, 384});
 }
 
 // ---- The princess

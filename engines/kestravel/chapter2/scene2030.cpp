@@ -101,7 +101,7 @@ void Scene2030::realtimeSpeechEnded(uint8 speechId, bool completed) {
 
 void Scene2030::comeFromSphinx() {
   playWayClip(10, true);
-  runEntryPath(550, 304, kDown, 350, 400);
+  runEntryPath({550, 304, kDown}, {350, 400});
 }
 
 // The clip takes Duz away from where he stands, so he becomes a part of the picture that it paints over.

@@ -13,7 +13,7 @@ struct Scene2040 final : PlayableScene {
   const RouteRule *routeRule(const RouteStretch &stretch) const override;
   uint8 paletteRegionAt(int x, int y) const override;
 
-  void stepAwayFromBase() { runEntryPath(494, 340, actorPose().facing, 570, 360); }
+  void stepAwayFromBase() { runEntryPath({494, 340, actorPose().facing}, {570, 360}); }
   void openBase();
   void watchBaseOpen();
   void enterSphinx();

@@ -96,7 +96,7 @@ void Scene2050::advanceCustomGameplayLoop(uint32) {
 
 void Scene2050::comeUpFromLabyrinth() {
   beginSecondarySpeechLine(11);
-  runEntryPath(740, 234, kLeft, 588, 264);
+  runEntryPath({740, 234, kLeft}, {588, 264});
   if (flag(kSphinxInteriorRemarks) < kRemarkedOnCrossing && flag(kSealState) == kSealRemembered)
     sequence().secondarySpeech(10).commit(kSphinxInteriorRemarks, kRemarkedOnCrossing);
 }

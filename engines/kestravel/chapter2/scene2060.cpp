@@ -127,7 +127,7 @@ void Scene2060::runCustomEntrySequence() {
   const Doorway &doorway = kDoorways[cameIn];
   sequence().actorPose(doorway.outside).fadeFromBlack();
 
-  const SceneActorPose inside = {doorway.inside.x, doorway.inside.y, kKeepFacing};
+  const SceneActorPose inside = poseAt(doorway.inside, kKeepFacing);
   startConcurrentActorPath(inside);
   if (const auto way = wayOn(cell(), cameIn); way && flag(kSealState) != kSealHidden) _guide = Guide{*way};
   waitWhile([this] { return actor().walking() || _guide; });

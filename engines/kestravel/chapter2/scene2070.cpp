@@ -86,7 +86,7 @@ Scene2070::Scene2070(KestravelEngine &engine) : PlayableScene(engine, scene2070C
 
 void Scene2070::buildLook(SceneLook &look) {
   look.handler(kPassageSpot, kWalk, flag(kSealMemorySeen) ? kGoToChamber : kOnlyWalk);
-  if (flag(kSealMemorySeen)) look.patch(5).walkPoint(kPassageSpot, kPassage).lookPoint(kPassageSpot, kPassage);
+  if (flag(kSealMemorySeen)) look.patch(5).points(kPassageSpot, kPassage, kPassage);
 
   if (flag(kChamberPassageOpen)) {
     look.patch(6).turnRegion(8, 0).removeItem(8).removeItem(9);
@@ -104,12 +104,12 @@ void Scene2070::buildLook(SceneLook &look) {
 void Scene2070::comeFromLabyrinth() {
   if (flag(kSealState) == kSealDiscovered) rememberSeal();
   beginSecondarySpeechLine(1);
-  runEntryPath(75, 272, kRight, 239, 300);
+  runEntryPath({75, 272, kRight}, {239, 300});
   sayOnce(kLabyrinthExitRemarks, cue(0));
 }
 
 void Scene2070::comeFromChamber() {
-  if (flag(kLabyrinthExitRemarks) >= kRemarkedOnReturn) return runEntryPath(kPassage.x, kPassage.y, kLeft, 589, 304);
+  if (flag(kLabyrinthExitRemarks) >= kRemarkedOnReturn) return runEntryPath(poseAt(kPassage, kLeft), {589, 304});
   sequence().actorPath({695, 319, kLeft}).say(staticCue(208)).commit(kLabyrinthExitRemarks, kRemarkedOnReturn);
 }
 

@@ -173,8 +173,7 @@ void Scene2080::drawCustomComposite() {
 
   const uint8 piece = actorPose().x > 588 ? kRightPiece : kLeftPiece;
   if (overlay().isVisible()) drawBlocks(piece);
-  drawSceneLayer(kGuardLayer);
-  drawSceneLayer(kAmbientLayer);
+  drawSceneLayers({kGuardLayer, kAmbientLayer});
   drawActionOverlayLayer();
   drawActor();
   if (!overlay().isVisible()) drawBlocks(piece);
@@ -314,12 +313,8 @@ void Scene2080::guardLeaves() {
 
 void Scene2080::quake() {
   const HeldPicture held(*this);
-  const int steady = view().x();
   playSound(19, 50);
-  for (int jolt = 0; jolt < 75; ++jolt) {
-    view().fixAt(steady + 4 * (int(random(2)) - 1));
-    if (waitSceneMillis(15, false)) return;
-  }
+  shakeView(75);
 }
 
 // ---- The sarcophagus

@@ -220,7 +220,7 @@ void Scene2100::meetMummyAgain() {
 }
 
 void Scene2100::walkOut(Common::Point door) {
-  sequence().actorPath({door.x, door.y, kKeepFacing}).leaveTo(kPyramidFromHall);
+  sequence().actorPath(poseAt(door, kKeepFacing)).leaveTo(kPyramidFromHall);
 }
 
 // The posed speaker's row follows the upright one's.

@@ -87,8 +87,7 @@ void Scene2110::beShownAround() {
   sayToMummy(2);
   beginSpeakerLine(kMummy, kTourText, 3);
 
-  std::ranges::fill(surfaces().palette(), 0);  // a cut, not a fade
-  presentFrame();
+  cutToBlack();
   leaveTo(kHallWithMummy);
 }
 

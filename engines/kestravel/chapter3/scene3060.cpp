@@ -155,8 +155,7 @@ void Scene3060::drawCustomComposite() {
   if (!behindGlobe) drawSceneLayer(kGlobeLayer);
   drawActor();
   if (behindGlobe) drawSceneLayer(kGlobeLayer);
-  drawSceneLayer(kFrontLayer);
-  drawSceneLayer(kHandLayer);
+  drawSceneLayers({kFrontLayer, kHandLayer});
 }
 
 void Scene3060::readTitle(uint8 title) {
@@ -218,11 +217,8 @@ void Scene3060::turnGlobe(int by) {
 // ---- The secret door
 
 void Scene3060::openDoor() {
-  const RandomIdleAnimation frontBefore = idle(kFrontLayer);
-  idle(kFrontLayer).hold();
   sequence().sound(16);
-  runSceneOverlay(ActionOverlaySpec(8, 14, 125));
-  idle(kFrontLayer) = frontBefore;
+  whileFrozen(kFrontLayer, [this] { runSceneOverlay(ActionOverlaySpec(8, 14, 125)); });
   sequence().stopSound().commitAndShow(kSecretDoor, kDoorOpen).secondarySpeech(kDoorCue);
 }
 

@@ -307,7 +307,7 @@ void Scene3070::revive() {
 
 void Scene3070::returnFromStorm() {
   runCurtainRevealFromBlack();
-  runEntryPath(kAtLever.x, kAtLever.y, kUpRight, kAtTable.x, kAtTable.y);
+  runEntryPath(poseAt(kAtLever, kUpRight), {kAtTable.x, kAtTable.y});
   turnActor(kUpLeft);
   if (flag(kRevival) != kNotRevived) {
     sequence().secondarySpeech(kRevivalCue, 5).leaveTo(kAwakening);

@@ -70,10 +70,7 @@ void Darirorod::showAsSheIs() {
   _scene.layers().setLayerVisible(kAsleepLayer, _scene.flag(kDarirorod) == kAsleep);
 }
 
-void Darirorod::draw() {
-  _scene.drawSceneLayer(kAwakeLayer);
-  _scene.drawSceneLayer(kAsleepLayer);
-}
+void Darirorod::draw() { _scene.drawSceneLayers({kAwakeLayer, kAsleepLayer}); }
 
 void Darirorod::chew() {
   if (!awake() || _scene.layers().layer(kAwakeLayer).descriptorIndex() > kLastChewingSprite) return;

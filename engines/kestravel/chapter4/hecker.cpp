@@ -82,7 +82,7 @@ void Hecker::greet() {
   _scene.idle(kLayer).enter(kResting);
   faceDuz();
   _scene.beginSpeakerLine(kHecker, kHeckersGreeting, 0);
-  _scene.runEntryPath(200, 430, kUpRight, 282, 397);
+  _scene.runEntryPath({200, 430, kUpRight}, {282, 397});
   _scene.turnActor(kUpRight);
   for (const uint8 turn : {0, 1, 2})
     _scene.sequence().secondarySpeech(kDuzsGreeting, turn).speakerLine(kHecker, kHeckersGreeting, turn + 1);

@@ -139,7 +139,7 @@ void Scene4010::buildOpenBridgeLook(SceneLook &look) {
   for (const Verb verb : {kLook, kOpen, kClose, kGive}) look.verb(kBridgeSpot, verb, 0, kTurnsOnly);
 
   look.removeItem(kHeckerSpot).turnItem(kHeckersPlaceSpot, kHeckerSpot);
-  look.walkPoint(kHeckerSpot, {245, 361}).lookPoint(kHeckerSpot, {323, 339});
+  look.points(kHeckerSpot, {245, 361}, {323, 339});
   if (flag(kMagnetStage) == kMagnetTaken) look.turnItem(kMagnetSpot, kHeckerSpot);
 }
 
@@ -153,10 +153,10 @@ void Scene4010::arriveFromOutside() {
 }
 
 void Scene4010::arriveFromBridge() {
-  if (engine().isDemo() || flag(kHeckerAcquaintance) >= kSeenGone) return runEntryPath(708, 243, kLeft, 285, 381);
-  runEntryPath(708, 243, kLeft, 568, 273);
+  if (engine().isDemo() || flag(kHeckerAcquaintance) >= kSeenGone) return runEntryPath({708, 243, kLeft}, {285, 381});
+  runEntryPath({708, 243, kLeft}, {568, 273});
   say(staticCue(208));
-  runEntryPath(568, 273, kLeft, 245, 361);
+  runEntryPath({568, 273, kLeft}, {245, 361});
   beginSecondarySpeechLine(1, 10);
   setFlag(kHeckerAcquaintance, kSeenGone);
   applySceneStateToHotspotsAndPatches();
@@ -235,15 +235,10 @@ void Scene4010::playFindingTheWay() {
   stopSound();
 }
 
-// Hecker and the colours wait meanwhile, and go on where they were.
 void Scene4010::playInStillRoom(const ActionOverlaySpec &overlay) {
-  idle(Hecker::kLayer).endSound();
-  const RandomIdleAnimation hecker = idle(Hecker::kLayer);
-  idle(Hecker::kLayer).hold();
   cyclePalette({});
-  runActorReplacement(overlay);
+  whileFrozen(Hecker::kLayer, [&] { runActorReplacement(overlay); });
   cyclePalette(config().paletteCycle);
-  idle(Hecker::kLayer) = hecker;
 }
 
 }  // namespace

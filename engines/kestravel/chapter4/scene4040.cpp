@@ -40,7 +40,7 @@ struct Scene4040 final : PlayableScene {
 
   void comeUpStairs();
   void goDownStairs();
-  void arriveFromLedge() { runEntryPath(650, 296, kUpRight, 587, 330); }
+  void arriveFromLedge() { runEntryPath({650, 296, kUpRight}, {587, 330}); }
   bool walkStairs(const Stairs &stairs, bool fadesIn);
   void lightClip(uint8 paletteChunk);
   void takeLamp();

@@ -224,7 +224,7 @@ void Scene4060::talkToTeddyBear() {
   sequence()
       .say(staticCue(15))
       .speakerLine(kTeddyBear, 11)
-      .actorPath({actorPose().x, actorPose().y, kDown})
+      .actorPath(poseAt(actorPose(), kDown))
       .secondarySpeech(11, 1);
 }
 

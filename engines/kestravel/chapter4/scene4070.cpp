@@ -205,7 +205,7 @@ RandomIdleAnimation &Scene4070::dracula() { return idle(kDraculaLayer); }
 
 bool Scene4070::mayMutter() {
   const bool atRest = dracula().state() == kResting || dracula().state() == kBlinking;
-  const bool quiet = !_inConversation && !speech().secondary.active() && !isPrimarySpeaking();
+  const bool quiet = !_inConversation && !isAnybodySpeaking();
   return draculaPresent() && atRest && quiet && !actor().walking() && !layers().layerVisible(kScriptLayer);
 }
 

@@ -43,7 +43,7 @@ bool arriveByCart(PlayableScene &scene, const CartArrival &ride) {
 }
 
 void leaveByCart(PlayableScene &scene, Common::Point boarding) {
-  scene.sequence().actorPath({boarding.x, boarding.y, kKeepFacing}).sound(kCartLeavesSound).leaveTo(kYardByCart);
+  scene.sequence().actorPath(poseAt(boarding, kKeepFacing)).sound(kCartLeavesSound).leaveTo(kYardByCart);
 }
 
 }  // namespace Kestravel

@@ -141,24 +141,20 @@ void SalonFigures::turnWerewolfToDuz() {
 // ---- Drawing
 
 void SalonFigures::drawAll() {
-  draw({kFlickerLayer, kUpperGuestLayer, kStillLayer, kCentrePairLayer});
-  draw({kRightDetailLayer, kWerewolfLayer, kCentreDetailLayer});
+  _scene.drawSceneLayers({kFlickerLayer, kUpperGuestLayer, kStillLayer, kCentrePairLayer});
+  _scene.drawSceneLayers({kRightDetailLayer, kWerewolfLayer, kCentreDetailLayer});
   drawBeforeFurniture();
 }
 
 void SalonFigures::drawBehindFurniture() {
-  draw({kFlickerLayer, kUpperGuestLayer, kStillLayer, kCentrePairLayer});
+  _scene.drawSceneLayers({kFlickerLayer, kUpperGuestLayer, kStillLayer, kCentrePairLayer});
   const uint8 position = _scene.layers().layerFrame(kWerewolfLayer);
   if (position < 3 || position > 13)
-    draw({kRightDetailLayer, kWerewolfLayer, kCentreDetailLayer});
+    _scene.drawSceneLayers({kRightDetailLayer, kWerewolfLayer, kCentreDetailLayer});
   else
-    draw({kWerewolfLayer, kRightDetailLayer, kCentreDetailLayer});
+    _scene.drawSceneLayers({kWerewolfLayer, kRightDetailLayer, kCentreDetailLayer});
 }
 
-void SalonFigures::drawBeforeFurniture() { draw({kLeftGuestLayer, kLowerDetailLayer}); }
-
-void SalonFigures::draw(std::initializer_list<Layer> layers) {
-  for (const Layer layer : layers) _scene.drawSceneLayer(layer);
-}
+void SalonFigures::drawBeforeFurniture() { _scene.drawSceneLayers({kLeftGuestLayer, kLowerDetailLayer}); }
 
 }  // namespace Kestravel

@@ -39,7 +39,6 @@ private:
   void turnWerewolfToDuz();
   void moveRightDetail();
   void moveCentrePair();
-  void draw(std::initializer_list<Layer> layers);
 
   PlayableScene &_scene;
   TimedAnimationChannel _clock{75};

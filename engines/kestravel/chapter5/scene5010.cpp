@@ -18,7 +18,7 @@ struct Scene5010 final : PlayableScene {
   void drawCustomComposite() override;
 
   void comeBackByCart();
-  void shakeGround();
+  void quake();
 
   void readyCartWithSignal();
   void readyCartWithoutSignal();
@@ -156,7 +156,7 @@ void Scene5010::comeBackByCart() {
   runActorReplacement(
       ActionOverlaySpec(15, 52, 75).fadeFromBlackAt(0).soundAt(30, kCartBrakesSound).noFinalFrameDelay());
   sequence().commitAndShow(kAwayInCart, 0).actorReplacement(climbingIn().reverse().noFinalFrameDelay());
-  if (flag(kLastCartTrip) == kTripFromKarlsPillbox) shakeGround();
+  if (flag(kLastCartTrip) == kTripFromKarlsPillbox) quake();
 
   const Remark remark = remarkAfter(flag(kLastCartTrip));
   const bool hasNews = remark.kind != Remark::kNothing;
@@ -164,15 +164,9 @@ void Scene5010::comeBackByCart() {
   if (hasNews) setFlag(kLastCartTrip, kUsualTrip);
 }
 
-void Scene5010::shakeGround() {
-  constexpr int kJolts = 150, kJoltPixels = 4, kJoltMillis = 15;
-  const StillView still(*this);
-  const int x = view().x();
+void Scene5010::quake() {
   sequence().sound(23);
-  for (int jolt = 0; jolt < kJolts; ++jolt) {
-    view().fixAt(x + kJoltPixels * (int(random(2)) - 1));
-    if (waitSceneMillis(kJoltMillis, false)) return;
-  }
+  shakeView(150);
 }
 
 // ---- Setting off

@@ -82,12 +82,12 @@ Scene5020::Scene5020(KestravelEngine &engine) : PlayableScene(engine, scene5020C
 
 void Scene5020::buildLook(SceneLook &look) {
   if (flag(kPlankExamined)) look.name(kExaminedSpot, kExaminedName).movement(kExaminedSpot, kLook, kTurnsOnly);
-  if (flag(kPlankTaken) || hasInventoryItem(DuzItem::kPlank)) look.patch(8).removeItem(kPlankSpot);
+  if (isTaken(kPlankPickup)) look.patch(8).removeItem(kPlankSpot);
 }
 
 void Scene5020::arrive() {
   arriveByCart(*this, kRide);
-  runEntryPath(kCartStop.x, kCartStop.y, kLeft, 637, 364);
+  runEntryPath(poseAt(kCartStop, kLeft), {637, 364});
 }
 
 void Scene5020::leave() { leaveByCart(*this, kCartStop); }

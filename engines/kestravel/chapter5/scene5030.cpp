@@ -163,15 +163,12 @@ void Scene5030::buildLook(SceneLook &look) {
 }
 
 void Scene5030::drawCustomComposite() {
-  const auto drawLayers = [this](std::initializer_list<uint8> order) {
-    for (const uint8 layer : order) drawSceneLayer(layer);
-  };
-  if (layers().layerVisible(kCartLayer)) return drawLayers({kCartLayer, kGladys, kVanessa, kCampLayer});
-  if (layers().layerVisible(kHandOverLayer)) return drawLayers({kDuz, kGladys, kHandOverLayer, kCampLayer});
-  if (layers().layerVisible(kDuz)) return drawLayers({kDuz, kGladys, kVanessa, kCampLayer});
+  if (layers().layerVisible(kCartLayer)) return drawSceneLayers({kCartLayer, kGladys, kVanessa, kCampLayer});
+  if (layers().layerVisible(kHandOverLayer)) return drawSceneLayers({kDuz, kGladys, kHandOverLayer, kCampLayer});
+  if (layers().layerVisible(kDuz)) return drawSceneLayers({kDuz, kGladys, kVanessa, kCampLayer});
 
   drawActor();
-  drawLayers({kVanessa, kGladys, kCampLayer});
+  drawSceneLayers({kVanessa, kGladys, kCampLayer});
   drawBlocks(6);
   drawBlocks(7);
 }
@@ -184,7 +181,7 @@ AmbientAudioProfile Scene5030::ambientAudioProfile() const {
 
 void Scene5030::arrive() {
   arriveByCart(*this, kRide);
-  runEntryPath(kCartStop.x, kCartStop.y, kRight, 338, 363);
+  runEntryPath(poseAt(kCartStop, kRight), {338, 363});
   turnActor(kRight);
   sayOnce(kScoutsRoomSeen, cue(0));
 }

@@ -34,8 +34,7 @@ struct Scene5040 final : PlayableScene {
 
   void placeKarlsSpots(SceneLook &look);
   RandomIdleAnimation &karl();
-  void whileKarlFreezes(const std::function<void()> &action);
-  void turnOnTheSpot(Facing facing) { walkActiveActorTo({actorPose().x, actorPose().y, facing}); }
+  void turnOnTheSpot(Facing facing) { walkActiveActorTo(poseAt(actorPose(), facing)); }
 
   bool _karlKeepsStill = false;  // in his held pose, or in a pause of his mining
   TimedAnimationChannel _miningMouthClock{75};
@@ -233,7 +232,7 @@ void Scene5040::advancePrimarySpeechAnimation(uint32 ms) {
 // ---- Coming and going
 
 void Scene5040::arrive() {
-  whileKarlFreezes([this] { arriveByCart(*this, kRide); });
+  whileFrozen(kKarlLayer, [this] { arriveByCart(*this, kRide); });
   walkActiveActorTo(flag(kMinersGallerySeen) ? SceneActorPose{414, 370, kLeft} : SceneActorPose{536, 353, kUpLeft});
   sayOnce(kMinersGallerySeen, cue(0));
 }
@@ -263,24 +262,16 @@ void Scene5040::lookIntoBox() {
 }
 
 void Scene5040::takeSock() {
-  whileKarlFreezes([this] { runPickup(kSockPickup); });
+  whileFrozen(kKarlLayer, [this] { runPickup(kSockPickup); });
 }
 
 void Scene5040::takeKey() {
-  whileKarlFreezes([this] { runPickup(kKeyPickup); });
+  whileFrozen(kKarlLayer, [this] { runPickup(kKeyPickup); });
 }
 
 // ---- Karl
 
 RandomIdleAnimation &Scene5040::karl() { return idle(kKarlLayer); }
-
-// He goes on from where he was, also in the middle of a stroke.
-void Scene5040::whileKarlFreezes(const std::function<void()> &action) {
-  const RandomIdleAnimation before = karl();
-  karl().hold();
-  action();
-  karl() = before;
-}
 
 void Scene5040::talk() {
   if (flag(kKarlPhase) != kKarlIdles) return beginSecondarySpeechLine(2, flag(kKarlPhase) == kKarlMines);

@@ -101,7 +101,7 @@ PlayableSceneConfig scene5060Config() {
 Scene5060::Scene5060(KestravelEngine &engine) : PlayableScene(engine, scene5060Config()) {}
 
 void Scene5060::buildLook(SceneLook &look) {
-  if (flag(kRockTaken) || hasInventoryItem(DuzItem::kRock)) look.patch(8).removeItem(kRockSpot);
+  if (isTaken(kRockPickup)) look.patch(8).removeItem(kRockSpot);
 }
 
 bool Scene5060::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {

@@ -15,8 +15,6 @@ struct Scene5070 final : PlayableScene {
   void arrive();
   void leave();
   void examineCap();
-
-  bool capGone() const;
 };
 
 constexpr uint8 kCartLayer = 0;
@@ -92,8 +90,8 @@ PlayableSceneConfig scene5070Config() {
 Scene5070::Scene5070(KestravelEngine &engine) : PlayableScene(engine, scene5070Config()) {}
 
 void Scene5070::buildLook(SceneLook &look) {
-  if (flag(kShovelTaken) || hasInventoryItem(DuzItem::kShovel)) look.patch(6).removeItem(kShovelSpot);
-  if (capGone())
+  if (isTaken(kShovelPickup)) look.patch(6).removeItem(kShovelSpot);
+  if (isTaken(kCapPickup))
     look.patch(5).removeItem(kCapSpot);
   else if (flag(kAviatorCap) == kCapExamined)
     look.name(kCapSpot, kKnownCapName).movement(kCapSpot, kLook, kTurnsOnly);
@@ -101,10 +99,8 @@ void Scene5070::buildLook(SceneLook &look) {
 
 // The cart passes behind the place where the cap is.
 void Scene5070::drawCustomForegroundComposite() {
-  if (layers().layerVisible(kCartLayer)) drawBlocks(capGone() ? 11 : 10);
+  if (layers().layerVisible(kCartLayer)) drawBlocks(isTaken(kCapPickup) ? 11 : 10);
 }
-
-bool Scene5070::capGone() const { return flag(kAviatorCap) == kCapTaken || hasInventoryItem(DuzItem::kAviatorCap); }
 
 void Scene5070::arrive() {
   arriveByCart(*this, kRide);

@@ -49,9 +49,7 @@ constexpr Side kSides[] = {
 };
 constexpr const Side &kCartSide = kSides[0], &kFarSide = kSides[1];
 
-constexpr SceneActorPose middleOf(const Side &side, Facing facing = kKeepFacing) {
-  return {side.middle.x, side.middle.y, facing};
-}
+constexpr SceneActorPose middleOf(const Side &side, Facing facing = kKeepFacing) { return poseAt(side.middle, facing); }
 
 constexpr SceneLayerSpec kLayers[] = {cartLayer(5, 84)};
 
@@ -134,7 +132,7 @@ PlayableSceneConfig scene5080Config(KestravelEngine &engine) {
 Scene5080::Scene5080(KestravelEngine &engine) : PlayableScene(engine, scene5080Config(engine)) {}
 
 void Scene5080::buildLook(SceneLook &look) {
-  const bool bookGone = flag(kBookTaken) || hasInventoryItem(DuzItem::kBook);
+  const bool bookGone = isTaken(kBookPickup);
   if (bookGone) look.patch(6);
   look.depthClass(5, bookGone ? 1 : 2);
 
@@ -149,7 +147,7 @@ void Scene5080::buildLook(SceneLook &look) {
   }
 
   const Side &side = currentSide(gameState());
-  look.walkPoint(kPassageSpot, side.passage).lookPoint(kPassageSpot, side.passageLook);
+  look.points(kPassageSpot, side.passage, side.passageLook);
   shapeStairDoor(look);
 }
 
@@ -211,8 +209,8 @@ void Scene5080::cross() {
   changeActor(side.bank, *side.steps);
   sequence()
       .framebufferPatch()
-      .actorPose({side.passage.x, side.passage.y, side.comingOut})
-      .actorPath({side.passage.x, side.passage.y, side.goingOn})
+      .actorPose(poseAt(side.passage, side.comingOut))
+      .actorPath(poseAt(side.passage, side.goingOn))
       .actorPath(middleOf(side));
 }
 

@@ -37,8 +37,6 @@ struct Scene5110 final : PlayableScene {
   void takeMirror();
 
   bool deserted() const { return holds(kBarIsOpen); }
-  bool bottleGone() const;
-  bool mirrorGone() const { return flag(kMirrorTaken) || hasInventoryItem(DuzItem::kMirror); }
 
   SalonFigures _salon{*this};
   bool _cabinCame = false, _cabinLeft = false;
@@ -55,7 +53,7 @@ constexpr uint8 kProjectorChoice = 4;
 constexpr RegionSet kFloor = regionsUpTo(20) & ~regions(2, 5), kGuestsFloor = regions(4);
 
 constexpr ElevatorButtons kButtons = {.items = {2, 3, 4}, .inside = {132, 361, kRight}, .outside = {180, 372, kUpLeft}};
-constexpr SceneActorPose kBeforeElevator = {kButtons.outside.x, kButtons.outside.y, kKeepFacing};
+constexpr SceneActorPose kBeforeElevator = poseAt(kButtons.outside, kKeepFacing);
 
 constexpr uint8 kComingFromMine[] = {0, 1, 2, 3, 4, 5}, kGoingToMine[] = {5, 4, 3, 2, 1, 0};
 constexpr uint8 kComingFromBar[] = {16, 15, 14, 13, 12, 5}, kGoingToBar[] = {12, 13, 14, 15, 16};
@@ -158,11 +156,11 @@ void Scene5110::initializeCustomPreviewState() {
 }
 
 void Scene5110::buildLook(SceneLook &look) {
-  if (flag(kUnderpantsTaken) || hasInventoryItem(DuzItem::kUnderpants)) look.patch(11).removeItem(kUnderpantsSpot);
-  if (bottleGone()) look.patch(5);
-  look.turnItem(kBottlePiece, bottleGone() ? 0 : kBottleSpot);
-  if (flag(kSalonBottle) || bottleGone()) look.name(kBottleSpot, kKnownBottleName);
-  if (mirrorGone()) look.patch(13).removeItem(kMirrorSpot);
+  if (isTaken(kUnderpantsPickup)) look.patch(11).removeItem(kUnderpantsSpot);
+  if (isTaken(kBottlePickup)) look.patch(5);
+  look.turnItem(kBottlePiece, isTaken(kBottlePickup) ? 0 : kBottleSpot);
+  if (flag(kSalonBottle) || isTaken(kBottlePickup)) look.name(kBottleSpot, kKnownBottleName);
+  if (isTaken(kMirrorPickup)) look.patch(13).removeItem(kMirrorSpot);
 
   if (deserted()) {
     for (const uint8 guest : {7, 8, 9, 13, 14, 15, 16}) look.removeItem(guest);
@@ -307,12 +305,8 @@ void Scene5110::approachJacuzzi() {
 
 // ---- What can be taken when nobody looks
 
-bool Scene5110::bottleGone() const {
-  return flag(kSalonBottle) == kBottleTaken || hasInventoryItem(DuzItem::kSalonBottle);
-}
-
 void Scene5110::takeBottle() {
-  if (bottleGone()) return say(kBottlePickup.done);
+  if (isTaken(kBottlePickup)) return say(kBottlePickup.done);
   if (!deserted()) return beginSecondarySpeechLine(kTakeBottleText, 0);
   if (flag(kSalonBottle) == kBottleUnnoticed) beginSecondarySpeechLine(kBottleText, 0);
   runPickup(kBottlePickup);
@@ -325,7 +319,7 @@ void Scene5110::approachMirror() {
 }
 
 void Scene5110::takeMirror() {
-  if (!mirrorGone() && !deserted()) return beginSecondarySpeechLine(12);
+  if (!isTaken(kMirrorPickup) && !deserted()) return beginSecondarySpeechLine(12);
   runPickup(kMirrorPickup);
 }
 

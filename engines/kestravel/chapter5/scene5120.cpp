@@ -41,7 +41,6 @@ struct Scene5120 final : PlayableScene {
   Rgb6 cocktailColour() const;
 
   bool isOpen() const { return holds(kBarIsOpen); }
-  bool tongsGone() const { return flag(kTongsTaken) || hasInventoryItem(DuzItem::kTongs); }
 
   TimedAnimationChannel _swayClock{60}, _barmanClock{75};
   bool _opening = false;
@@ -166,7 +165,7 @@ void Scene5120::initializeCustomPreviewState() {
 }
 
 void Scene5120::buildLook(SceneLook &look) {
-  if (tongsGone()) look.patch(kTongsGoneChunk).removeItem(kTongsSpot);
+  if (isTaken(kTongsPickup)) look.patch(kTongsGoneChunk).removeItem(kTongsSpot);
 
   if (isOpen()) {
     look.patch(7).turnItem(kBarmanPiece, kBarmanSpot).turnRegion(6, 0).turnRegion(7, 0).turnRegion(8, 0);
@@ -214,7 +213,7 @@ void Scene5120::drawCustomComposite() {
   drawActionOverlayAtStratum(SceneAnimationStratum::kActorLevel);
   if (behindCounter && !actorReplaced() && !_opening) {
     drawBlocks(5);
-    if (tongsGone()) drawBlocks(kTongsGoneChunk);
+    if (isTaken(kTongsPickup)) drawBlocks(kTongsGoneChunk);
   }
   if (behindFigures) drawLayerStack(SceneAnimationStratum::kBackground);
   drawActionOverlayAtStratum(SceneAnimationStratum::kForeground);

@@ -77,8 +77,7 @@ uint8 SwitchPanel::awaitSpot() {
     engine.system().updateScreen();
     const uint32 ms = clock.nextPass();
     engine.cursor().advance(ms);
-    _scene.ambience().advance(ms, _scene.ambientAudioProfile(), _scene.randomSource(),
-                              [this](When when) { return _scene.holds(when); });
+    _scene.advanceAmbience(ms);
   }
 }
 

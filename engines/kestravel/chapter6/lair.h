@@ -83,7 +83,6 @@ private:
   unsigned _exchanges = 0;
 };
 
-void blackOut(PlayableScene &scene);
 void playInterruptionClips(PlayableScene &scene);
 
 }  // namespace Kestravel::Lair

@@ -40,7 +40,7 @@ void startVoiceOver(PlayableScene &scene, SpeechPlayer &voice) {
 void play(PlayableScene &scene, const Clip &clip, const AnimationFrameRange &range) {
   if (scene.animationPlaybackShouldStop()) return;
   SceneSurfaceState &surfaces = scene.surfaces();
-  blackOut(scene);
+  scene.cutToBlack();
   surfaces.palette() = clip.palette;
   whitenSubtitle(scene);
   std::ranges::copy(clip.background, surfaces.paintScene().pixels);
@@ -50,11 +50,6 @@ void play(PlayableScene &scene, const Clip &clip, const AnimationFrameRange &ran
 }
 
 }  // namespace
-
-void blackOut(PlayableScene &scene) {
-  std::ranges::fill(scene.surfaces().palette(), 0);
-  scene.presentFrame();
-}
 
 void playInterruptionClips(PlayableScene &scene) {
   Clip first{19, 47}, second{22, 56};
@@ -66,7 +61,7 @@ void playInterruptionClips(PlayableScene &scene) {
   play(scene, first, first.range().callAt(4, [&] { startVoiceOver(scene, voice); }));
   play(scene, second, second.range());
   scene.stopRealtimeSpeech();
-  blackOut(scene);
+  scene.cutToBlack();
 }
 
 }  // namespace Kestravel::Lair

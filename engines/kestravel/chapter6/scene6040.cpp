@@ -117,9 +117,7 @@ void Scene6040::removeLid() {
   constexpr uint16 kLendingStage = 207;  // this room has no line for it
 
   if (!lidIsOn()) return;
-  SceneTextStore texts(&engine().textTranslation());
-  if (texts.load(kTextArchive, debugName(), kLendingStage, kDuzStaticRowSet, kDuzStaticCueOffset))
-    speakCue(texts, texts.playableStageCue(3, 0));
+  if (const auto texts = loadDuzsTexts(kLendingStage)) speakCue(*texts, texts->playableStageCue(3, 0));
   runActorReplacement(atTheBox(kTuggingFrames).resourcePatchAt(13, kOpenBoxPatch));
   sequence().commitAndShow(kElectricBox, kLidRemoved);
 }

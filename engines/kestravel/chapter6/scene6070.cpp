@@ -237,7 +237,7 @@ void Scene6070::playAmbush() {
 void Scene6070::advanceCustomGameplayLoop(uint32 ms) {
   if (!layers().layerVisible(kZuzLayer) || idle(kZuzLayer).held()) return;
   for (unsigned ticks = _chatterClock.consumeFrames(ms); ticks > 0; --ticks) {
-    if (isPrimarySpeaking() || speech().secondary.active() || actor().walking()) return;
+    if (isAnybodySpeaking() || actor().walking()) return;
     if (_answerDue) return answerChatter();
     if (!oneIn(100)) continue;
     _lastChatter = pickOther(randomSource(), 0, 5, _lastChatter);

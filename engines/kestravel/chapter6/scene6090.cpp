@@ -34,7 +34,6 @@ struct Scene6090 final : PlayableScene {
   void endInTheDark();
 
   void advanceZuz(uint32 ms);
-  bool nobodySpeaks() { return !isPrimarySpeaking() && !speech().secondary.active(); }
   void duzSays(uint8 line) { beginSecondarySpeechLine(kStoryText, line); }
   void zuzSays(uint8 line) { beginSpeakerLine(kFreedZuz, kStoryText, line); }
   std::span<uint8> roomColours();
@@ -157,26 +156,24 @@ void Scene6090::advanceCustomGameplayLoop(uint32 ms) {
 void Scene6090::runExitSideEffectsAfterLoop() {
   stopSound();
   ambience().channel(kSecondChannel).stop();
-  blackOut(*this);
+  cutToBlack();
 }
 
 // ---- The picture
 
 void Scene6090::drawCustomComposite() {
-  const auto draw = [this](std::initializer_list<Layer> order) {
-    for (Layer layer : order) drawSceneLayer(layer);
-  };
-  draw({kFirstLoopLayer, kSecondLoopLayer});
+  drawSceneLayers({kFirstLoopLayer, kSecondLoopLayer});
   switch (_stage) {
-  case Stage::kTied: return draw({kTiedDuzLayer, kAccompliceLayer, kPropLayer, kVavizuzuLayer, kTiedZuzLayer});
+  case Stage::kTied:
+    return drawSceneLayers({kTiedDuzLayer, kAccompliceLayer, kPropLayer, kVavizuzuLayer, kTiedZuzLayer});
   case Stage::kStruggling:
-    return draw({kStrugglingDuzLayer, kStrugglingAccompliceLayer, kWreckingLayer, kTiedZuzLayer, kFallingPropLayer,
-                 kStrugglingVavizuzuLayer});
-  case Stage::kUntying: return draw({kWreckLayer, kUntyingLayer, kTiedZuzLayer});
+    return drawSceneLayers({kStrugglingDuzLayer, kStrugglingAccompliceLayer, kWreckingLayer, kTiedZuzLayer,
+                            kFallingPropLayer, kStrugglingVavizuzuLayer});
+  case Stage::kUntying: return drawSceneLayers({kWreckLayer, kUntyingLayer, kTiedZuzLayer});
   case Stage::kFree:
     drawSceneLayer(kWreckLayer);
     drawFreedDuz();
-    return draw({kTiedZuzLayer, kFreedZuzLayer});
+    return drawSceneLayers({kTiedZuzLayer, kFreedZuzLayer});
   }
 }
 
@@ -299,12 +296,12 @@ void Scene6090::advanceZuz(uint32 ms) {
 
   const bool duzIsFree = _stage == Stage::kUntying || _stage == Stage::kFree;
   const bool wriggles = layers().layerVisible(kTiedZuzLayer) && idle(kTiedZuzLayer).state() == kWriggling;
-  if (duzIsFree && wriggles && nobodySpeaks()) startRealtimeSpeakerLine(kCallingZuz, kStoryText, kZuzCallLine);
+  if (duzIsFree && wriggles && !isAnybodySpeaking()) startRealtimeSpeakerLine(kCallingZuz, kStoryText, kZuzCallLine);
   if (!_zuzEscapes) return;
 
   for (unsigned ticks = _escapeClock.consumeFrames(ms); ticks > 0 && _zuzEscapes; --ticks)
     _zuzEscapes = layers().advanceLayerFrame(kFreedZuzLayer, kEscaped);
-  if (!_zuzEscapes || _zuzHasCalled || layers().layerFrame(kFreedZuzLayer) < kOutOfBonds || !nobodySpeaks()) return;
+  if (!_zuzEscapes || _zuzHasCalled || layers().layerFrame(kFreedZuzLayer) < kOutOfBonds || isAnybodySpeaking()) return;
   _zuzHasCalled = true;
   startRealtimeSpeakerLine(kEscapingZuz, kStoryText, kZuzCallLine);
 }

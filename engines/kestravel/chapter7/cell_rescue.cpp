@@ -33,7 +33,7 @@ void Rescue::attempt() {
   showRescuePoses(true);
   _scene.runCurtainRevealFromBlack();
   _scene.startRealtimeSpeakerLine(kRescueDuz, kRescueReplyText, 0);
-  _scene.runEntryPath(kRescueStart.x, kRescueStart.y, kRescueStart.facing, kBesideDuz.x, kBesideDuz.y);
+  _scene.runEntryPath(kRescueStart, {kBesideDuz.x, kBesideDuz.y});
   letDuzFinish();
   if (persuade())
     succeed();

@@ -18,9 +18,7 @@ struct Scene7020 final : PlayableScene {
   void moveCaptor(uint8 first, uint8 last);
   void beCaught();
   void putOutTheLight();
-  void speakInTheDark();
-
-  SceneTextStore _duzTexts{&engine().textTranslation()};  // the lines in the dark lie among his static speech
+  void speakInTheDark(const SceneTextStore &texts);
 };
 
 enum : uint8 { kCaptorLayer, kCaughtZuzLayer };
@@ -72,14 +70,15 @@ Scene7020::Scene7020(KestravelEngine &engine) : PlayableScene(engine, scene7020C
 
 bool Scene7020::play() {
   ambience().stopMusic();
-  if (!load() || !_duzTexts.load(kTextArchive, debugName(), config().textStage, kDuzStaticRowSet, kDuzStaticCueOffset))
-    return false;
+  if (!load()) return false;
+  const std::optional<SceneTextStore> duzsTexts = loadDuzsTexts(config().textStage);
+  if (!duzsTexts) return false;
 
   walkInAndWait();
   meetCaptor();
   beCaught();
   putOutTheLight();
-  speakInTheDark();
+  speakInTheDark(*duzsTexts);
 
   ambience().stopSounds();
   sequence().leaveTo(kOfficeAfterCapture);
@@ -93,7 +92,7 @@ void Scene7020::initializeCustomPreviewState() {
 
 // Escape, or any key while she waits, skips the rest of it.
 void Scene7020::walkInAndWait() {
-  runEntryPath(80, 264, kRight, kArrived.x, kArrived.y);
+  runEntryPath({80, 264, kRight}, {kArrived.x, kArrived.y});
   if (!keys().skipped()) waitSceneMillis(2000);
   if (!keys().skipped()) walkActiveActorTo(kLookingBack);
   if (!keys().skipped()) waitSceneMillis(2000);
@@ -139,12 +138,13 @@ void Scene7020::putOutTheLight() {
   presentAnimationFrame();
 }
 
-void Scene7020::speakInTheDark() {
-  const auto line = [this](uint8 variant) { return _duzTexts.staticSpeechCue(81, variant); };
-  speakCue(_duzTexts, line(1));
-  speakCue(_duzTexts, line(2), kVoiceInTheDark);
-  speakCue(_duzTexts, line(3));
-  speakCue(_duzTexts, line(4), kPosedCaptor);
+// These lines lie among Duz's static speech.
+void Scene7020::speakInTheDark(const SceneTextStore &texts) {
+  const auto line = [&](uint8 variant) { return texts.staticSpeechCue(81, variant); };
+  speakCue(texts, line(1));
+  speakCue(texts, line(2), kVoiceInTheDark);
+  speakCue(texts, line(3));
+  speakCue(texts, line(4), kPosedCaptor);
 }
 
 }  // namespace

@@ -180,7 +180,7 @@ void Scene7040::buildLook(SceneLook &look) {
 // Zuz's overlays play behind Joseph, although she walks in front of him.
 void Scene7040::drawCustomComposite() {
   if (!actorReplaced()) return PlayableScene::drawCustomComposite();
-  for (uint8 layer : {kDoorLayer, kAftermathLoopLayer, kAftermathLayer}) drawSceneLayer(layer);
+  drawSceneLayers({kDoorLayer, kAftermathLoopLayer, kAftermathLayer});
   drawActionOverlayLayer();
   drawSceneLayer(kJosephLayer);
   drawCustomForegroundComposite();

@@ -73,11 +73,11 @@ void Scene7090::buildLook(SceneLook &look) {
   if (flag(kGatedObjectOpened)) {
     look.patch(7).patch(8).turnItem(kOpenOnNeighbour, kObjectSpot).turnItem(kOpenOnWall, kObjectSpot);
     look.turnItem(kClosedOnNeighbour, kNeighbourSpot).removeItem(kClosedOnWall);
-    look.walkPoint(kObjectSpot, {508, 272}).lookPoint(kObjectSpot, {570, 150}).movement(kObjectSpot, kUse, kTurnsOnly);
+    look.points(kObjectSpot, {508, 272}, {570, 150}).movement(kObjectSpot, kUse, kTurnsOnly);
   } else {
     look.turnItem(kClosedOnNeighbour, kObjectSpot).turnItem(kClosedOnWall, kObjectSpot);
     look.turnItem(kOpenOnNeighbour, kNeighbourSpot).removeItem(kOpenOnWall);
-    look.walkPoint(kObjectSpot, {581, 287}).lookPoint(kObjectSpot, {648, 168});
+    look.points(kObjectSpot, {581, 287}, {648, 168});
   }
 }
 

@@ -158,7 +158,7 @@ void Scene7100::buildLook(SceneLook &look) {
   }
   const SceneActionTarget trap = hotspots().actionTarget(kEmptyTrapSpot);
   look.turnItem(kEmptyTrapSpot, kPlateSpot).turnItem(kPlateOnTrapSpot, kPlateSpot);
-  look.walkPoint(kPlateSpot, trap.walk).lookPoint(kPlateSpot, trap.look);
+  look.points(kPlateSpot, trap.walk, trap.look);
 }
 
 // The rat runs in front of everything.
@@ -181,7 +181,7 @@ void Scene7100::advanceCustomGameplayLoop(uint32 ms) {
 
 void Scene7100::mutter() {
   if (!layers().layerVisible(kDuzLayer) || idle(kDuzLayer).held() || _talking) return;
-  if (isPrimarySpeaking() || speech().secondary.active() || actor().walking() || !oneIn(100)) return;
+  if (isAnybodySpeaking() || actor().walking() || !oneIn(100)) return;
   _lastBanter = pickOther(randomSource(), 0, _provoked ? kProvokingBanter : kProvokingBanter + 1, _lastBanter);
   _provoked |= _lastBanter == kProvokingBanter;
   startRealtimeSpeakerLine(kMutteringDuz, kBanterText, _lastBanter, kBanterId);

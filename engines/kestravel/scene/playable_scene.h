@@ -113,7 +113,8 @@ public:
   bool waitWhile(const std::function<bool()> &busy, bool skippable = true);
   bool runEntry(const SceneEntry &entry);  // false after a quit or a load
   void runPickup(const Pickup &pickup);
-  void runGameplayAction(uint16 handler);  // as if the actor had just arrived for it
+  bool isTaken(const Pickup &pickup) const;  // its flag says so, or its item is held
+  void runGameplayAction(uint16 handler);    // as if the actor had just arrived for it
   bool dispatchGenericSceneAction(uint16 handler);
 
   // ---- Speech. Lines block; realtime lines go on beside the script. Secondary is the actor, primary anybody else.
@@ -131,6 +132,8 @@ public:
   void stopRealtimeSpeech();
   bool isRealtimeSpeechActive() const;
   bool isPrimarySpeaking() const;
+  bool isAnybodySpeaking() const { return isPrimarySpeaking() || _speech.secondary.active(); }
+  std::optional<SceneTextStore> loadDuzsTexts(uint16 stage);  // for lines that lie outside the room's own
   void actorSpeaksAs(uint8 speaker);  // while a layer shows him: his lines take place, colour and mouth from that row
   Speaker &speaker(uint8 group);      // this visit's copy: a new pose may change it
 
@@ -150,6 +153,8 @@ public:
   RandomIdleAnimation &idle(uint8 layer) { return _figures.idle(layer); }
   // Waits until the figure rests, and holds it there; a key holds it where it is. False after a quit or a load.
   bool settleIdle(uint8 layer, bool skippable = false);
+  // The figure stands still meanwhile, and goes on from where it was.
+  void whileFrozen(uint8 layer, const std::function<void()> &action);
   void loopLayer(uint8 layer, bool running) { _figures.loopLayer(layer, running); }
 
   // ---- Walking
@@ -159,7 +164,7 @@ public:
   void setActiveActorPose(SceneActorPose pose, uint8 cel = 0);
   void turnActor(uint8 facing) { setActiveActorPose({_actor.pose.x, _actor.pose.y, facing}); }
   bool walkActiveActorTo(SceneActorPose target, uint8 cel = 0, bool interruptible = false);
-  void runEntryPath(int x0, int y0, uint8 facing, int x1, int y1);
+  void runEntryPath(SceneActorPose from, Common::Point to);
   void startConcurrentActorPath(SceneActorPose target, uint8 cel = 0, uint32 millis = SceneActor::kStepMillis);
   void startPlayerDirectedActorPath(SceneActorPose target, uint8 cel = 0, uint16 handler = 0);
   void finishConcurrentActorPath(bool skippable = true);
@@ -175,11 +180,14 @@ public:
   void playLoopingSound(uint16 sample, uint8 volume = 100) { _ambience.channel().playSampleLooping(sample, volume); }
   void stopSound() { _ambience.channel().stop(); }
 
-  bool fadePaletteFromBlack();  // these three: true when a quit or a load cut it short
+  void advanceAmbience(uint32 ms);  // for a loop of the scene's own, in which nothing else goes on
+  bool fadePaletteFromBlack();      // these three: true when a quit or a load cut it short
   bool fadePaletteToBlack();
-  bool runCurtainRevealFromBlack();       // brings no palette back: after a closing or a fade, restore it first
-  void runCurtainClearToBlack();          // also blackens the palette
-  void cyclePalette(PaletteCycle cycle);  // {} stops it
+  bool runCurtainRevealFromBlack();  // brings no palette back: after a closing or a fade, restore it first
+  void runCurtainClearToBlack();     // also blackens the palette
+  void cutToBlack();
+  void shakeView(int jolts);                                                   // keys do not end it
+  void cyclePalette(PaletteCycle cycle);                                       // {} stops it
   bool playSceneClip(const SceneClip &clip, const SceneClip *next = nullptr);  // next: on the same picture
   bool playStripClip(uint8 chunk, uint16 frames, uint32 millis);               // over the room's background layers
   bool playFullscreenDeltaAnimation(uint8 firstFrameChunk, uint8 paletteChunk, uint8 clipChunk, uint16 frames,
@@ -191,6 +199,7 @@ public:
   void drawActor();  // with his talking head; nothing while he is hidden or replaced
   void relightActorColours();
   void drawSceneLayer(unsigned layer);
+  void drawSceneLayers(std::initializer_list<uint8> layers);
   void drawLayerStack(SceneAnimationStratum stratum);
   void drawResourceSpriteLayer(const ResourceSpriteLayer &layer);
   void drawSprite(uint8 chunk, uint16 frames, uint16 frame);

@@ -68,8 +68,22 @@ void PlayableScene::runCurtainClearToBlack() {
                       [&](int row, int x, int length) { clearSurfaceRun(picture, row, _view.x() + x, length); });
     if (!showFor(*this, kCurtainRingMillis)) return;
   }
+  cutToBlack();
+}
+
+void PlayableScene::cutToBlack() {
   std::ranges::fill(surfaces().palette(), 0);
   presentFrame();
+}
+
+void PlayableScene::shakeView(int jolts) {
+  constexpr int kJoltPixels = 4, kJoltMillis = 15;
+  const StillView putBack(*this);
+  const int steady = _view.x();
+  for (int jolt = 0; jolt < jolts; ++jolt) {
+    _view.fixAt(steady + kJoltPixels * (int(random(2)) - 1));
+    if (waitSceneMillis(kJoltMillis, false)) return;
+  }
 }
 
 HiddenActor::HiddenActor(PlayableScene &scene) : SceneGuard(scene), _hiddenAfter(scene.actor().hidden) {

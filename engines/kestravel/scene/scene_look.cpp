@@ -86,9 +86,8 @@ SceneLook &SceneLook::walkPoint(uint8 item, Common::Point point) {
   return target(item, point, old.look, old.facing);
 }
 
-SceneLook &SceneLook::lookPoint(uint8 item, Common::Point point) {
-  const SceneActionTarget old = _hotspots.actionTarget(item);
-  return target(item, old.walk, point, old.facing);
+SceneLook &SceneLook::points(uint8 item, Common::Point walk, Common::Point look) {
+  return target(item, walk, look, _hotspots.actionTarget(item).facing);
 }
 
 SceneLook &SceneLook::facing(uint8 item, uint8 facing) {

@@ -31,7 +31,7 @@ public:
   SceneLook &name(uint8 item, const Common::String &text);
   SceneLook &target(uint8 item, Common::Point walk, Common::Point look, uint8 facing);
   SceneLook &walkPoint(uint8 item, Common::Point point);
-  SceneLook &lookPoint(uint8 item, Common::Point point);
+  SceneLook &points(uint8 item, Common::Point walk, Common::Point look);
   SceneLook &facing(uint8 item, uint8 facing);
   SceneLook &targetOf(uint8 item, uint8 otherItem);
   SceneLook &overrideRect(uint8 item, Common::Rect rect);  // counts before the mask

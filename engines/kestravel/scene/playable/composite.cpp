@@ -89,6 +89,10 @@ void PlayableScene::drawSceneLayer(unsigned layer) {
   if (_layers.expectLayer(layer)) drawResourceSpriteLayer(_layers.layer(layer));
 }
 
+void PlayableScene::drawSceneLayers(std::initializer_list<uint8> layers) {
+  for (const uint8 layer : layers) drawSceneLayer(layer);
+}
+
 void PlayableScene::drawLayerStack(Stratum stratum) {
   for (unsigned layer = 0; layer < _layers.layerCount(); ++layer)
     if (_layers.isInStratum(layer, stratum)) drawSceneLayer(layer);

@@ -165,6 +165,12 @@ bool PlayableScene::loadText() {
                     zuz ? kZuzStaticCueOffset : kDuzStaticCueOffset, checksVoices);
 }
 
+std::optional<SceneTextStore> PlayableScene::loadDuzsTexts(uint16 stage) {
+  SceneTextStore texts(&_engine.textTranslation());
+  if (!texts.load(kTextArchive, _debugName, stage, kDuzStaticRowSet, kDuzStaticCueOffset)) return std::nullopt;
+  return texts;
+}
+
 Common::Path PlayableScene::chapterBank(char kind) const {
   return Common::format("RESOURCE.%c%02u", kind, _config.sceneId / 1000);
 }

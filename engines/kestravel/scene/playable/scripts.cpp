@@ -39,6 +39,14 @@ bool PlayableScene::settleIdle(uint8 layer, bool skippable) {
   return !animationPlaybackShouldStop();
 }
 
+void PlayableScene::whileFrozen(uint8 layer, const std::function<void()> &action) {
+  idle(layer).endSound();
+  const RandomIdleAnimation before = idle(layer);
+  idle(layer).hold();
+  action();
+  idle(layer) = before;
+}
+
 // ---- Animations
 
 bool PlayableScene::playAnimationFrames(unsigned layer, const AnimationFrameRange &range) {
@@ -119,9 +127,9 @@ bool PlayableScene::runEntry(const SceneEntry &entry) {
   const bool walks = entry.to != Common::Point();
   if (entry.fadesIn) {
     sequence().fadeFromBlack();
-    if (walks) walkActiveActorTo({entry.to.x, entry.to.y, kKeepFacing});
+    if (walks) walkActiveActorTo(poseAt(entry.to, kKeepFacing));
   } else if (walks) {
-    runEntryPath(entry.from.x, entry.from.y, entry.from.facing, entry.to.x, entry.to.y);
+    runEntryPath(entry.from, entry.to);
   }
   turnActor(entry.facing);
   if (!entry.then) presentAnimationFrame();
@@ -133,20 +141,27 @@ bool PlayableScene::runEntry(const SceneEntry &entry) {
 
 // ---- Pickups
 
+static bool hasChangedFlag(const PlayableScene &scene, const Pickup &pickup) {
+  return pickup.flag != kNoFlag && scene.flag(pickup.flag) == pickup.value;
+}
+
+bool PlayableScene::isTaken(const Pickup &pickup) const {
+  return hasChangedFlag(*this, pickup) || hasInventoryItem(pickup.gives);
+}
+
 void PlayableScene::runPickup(const Pickup &pickup) {
-  const auto changed = [&] { return pickup.flag != kNoFlag && flag(pickup.flag) == pickup.value; };
   const auto change = [&] {
     if (pickup.flag != kNoFlag) setFlag(pickup.flag, pickup.value);
     applySceneStateToHotspotsAndPatches();
   };
-  if (changed() || hasInventoryItem(pickup.gives)) return say(pickup.done);
+  if (isTaken(pickup)) return say(pickup.done);
 
   say(pickup.before);
   ActionOverlaySpec overlay(pickup.chunk, pickup.frames, pickup.map, pickup.millis);
   if (pickup.changesAt != Pickup().changesAt) overlay.callAt(pickup.changesAt, change);
   if (!pickup.holdsLastFrame) overlay.noFinalFrameDelay();
   runActorReplacement(overlay.with(pickup.extra));
-  if (!changed()) change();
+  if (!hasChangedFlag(*this, pickup)) change();
 
   removeInventoryItem(pickup.uses);
   addInventoryItem(pickup.gives);

@@ -90,9 +90,13 @@ void PlayableScene::advanceGameplayLoop(uint32 ms) {
   _figures.advance(ms, _random, [this](uint8 layer) { return _speech.talksOn(layer); });
   advancePrimarySpeechAnimation(ms);
   _cycler.advance(ms, _surfaces.palette());
-  if (const auto cue = _ambience.advance(ms, ambientAudioProfile(), _random, _holds)) musicCueStarted(*cue);
+  advanceAmbience(ms);
   _view.follow(_actor.pose.x, _actor.walking());
   syncActiveActorPoseToGameState();
+}
+
+void PlayableScene::advanceAmbience(uint32 ms) {
+  if (const auto cue = _ambience.advance(ms, ambientAudioProfile(), _random, _holds)) musicCueStarted(*cue);
 }
 
 void PlayableScene::presentGameplayFrame(const SceneHoverCaption &caption, const GameplayPanelState &panel) {

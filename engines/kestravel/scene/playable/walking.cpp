@@ -26,13 +26,13 @@ bool PlayableScene::walkActiveActorTo(SceneActorPose target, uint8 cel, bool int
   return arrives;
 }
 
-void PlayableScene::runEntryPath(int x0, int y0, uint8 facing, int x1, int y1) {
+void PlayableScene::runEntryPath(SceneActorPose from, Common::Point to) {
   if (animationPlaybackShouldStop()) return;
-  setActiveActorPose({int16(x0), int16(y0), facing});
-  _view.centerOn(x0);
+  setActiveActorPose(from);
+  _view.centerOn(from.x);
   presentAnimationFrame();
 
-  const SceneActorPose target{int16(x1), int16(y1), kKeepFacing};
+  const SceneActorPose target = poseAt(to, kKeepFacing);
   startWalk(Walk::kBlocking, target, 0);
   if (!_keys.skipped()) takeSteps();
   _actor.jumpToEnd();
