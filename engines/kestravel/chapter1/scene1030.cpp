@@ -1,6 +1,7 @@
 // The banquet hall. Its table gives up the punch bowl, the shrinking man and a lemon slice, one after the other.
 #include <algorithm>
 
+#include "chapter1/banquet_guests.h"
 #include "chapter1/mansion.h"
 #include "scene/playable_scene.h"
 
@@ -43,13 +44,11 @@ constexpr uint8 kLargeFigureFrames[] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  
                                         19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 27, 0,
                                         28, 29, 30, 31, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42, 43, 44, 45, 46,
                                         47, 48, 49, 50, 51, 52, 53, 54, 55, 56, 57, 58, 59, 60, 61, 62};
-constexpr uint8 kGuestFrames[] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 10, 11, 12, 13, 14, 15,
-                                  16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31};
 constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 5, .frames = 63, .map = kLargeFigureFrames},
     {.chunk = 13, .frames = 2, .visible = false},
-    {.chunk = 9, .frames = 26, .map = std::span(kGuestFrames).first(27), .visible = false},
-    {.chunk = 10, .frames = 32, .map = kGuestFrames, .visible = false},
+    BanquetGuests::leftLayer(SceneAnimationStratum::kBackground, 9),
+    BanquetGuests::rightLayer(SceneAnimationStratum::kBackground, 10),
 };
 
 constexpr IdleState kShrinkingManIdle[] = {
@@ -59,10 +58,10 @@ constexpr IdleState kShrinkingManIdle[] = {
 constexpr IdleFigure kIdles[] = {{.layer = kShrinkingManLayer, .millis = 2400, .states = kShrinkingManIdle}};
 
 constexpr Speaker kSpeakers[] = {
-    {.anchor = {227, 132}, .colour = {13, 50, 58}, .layer = kLeftGuestLayer},
-    {.anchor = {121, 134}, .colour = {10, 63, 0}, .layer = kRightGuestLayer},
-    {.anchor = {227, 132}, .colour = {13, 50, 58}, .layer = kLeftGuestLayer, .restFrame = 11},
-    {.anchor = {121, 134}, .colour = {10, 63, 0}, .layer = kRightGuestLayer, .restFrame = 11},
+    BanquetGuests::leftSpeaker(kLeftGuestLayer),
+    BanquetGuests::rightSpeaker(kRightGuestLayer),
+    BanquetGuests::leftSpeaker(kLeftGuestLayer, BanquetGuests::kPosed),
+    BanquetGuests::rightSpeaker(kRightGuestLayer, BanquetGuests::kPosed),
 };
 
 constexpr SceneEntry kEntries[] = {
@@ -207,11 +206,9 @@ void Scene1030::stepLargeFigure() {
 // ---- The two guests, who leave as Duz first comes in
 
 void Scene1030::overhearGuests() {
-  static constexpr uint8 kLeftGesture[] = {0, 0, 0, 0, 5, 6, 7, 8, 9, 10};
-  static constexpr uint8 kRightGesture[] = {5, 6, 7, 8, 8, 8, 8, 9, 10, 10};
-  constexpr uint8 kPosed = 10, kLeaving = 16, kLeftGuestGone = 26, kRightGuestGone = 32;
+  using namespace BanquetGuests;
   const auto showBoth = [this](unsigned frame) {
-    layers().setLayerFrame(kLeftGuestLayer, std::min<unsigned>(frame, kLeftGuestGone));
+    layers().setLayerFrame(kLeftGuestLayer, std::min<unsigned>(frame, kLeftGone));
     layers().setLayerFrame(kRightGuestLayer, frame);
   };
 
@@ -222,10 +219,10 @@ void Scene1030::overhearGuests() {
       .speakerLine(kRightGuest, kRightGuestText, 0)
       .layerFrames(kRightGuestLayer,
                    AnimationFrameRange(kRightGesture, 75).mappedLayerFrames(kLeftGuestLayer, kLeftGesture));
-  showBoth(kPosed);
+  showBoth(kGestureEnds);
   sequence().speakerLine(kPosedLeftGuest, kLeftGuestText, 1).speakerLine(kPosedRightGuest, kRightGuestText, 1);
-  playAnimationFrames(showBoth, AnimationFrameRange(kLeaving, kRightGuestGone, 75));
-  showBoth(kRightGuestGone);
+  playAnimationFrames(showBoth, AnimationFrameRange(kLeaving, kRightGone, 75));
+  showBoth(kRightGone);
   finishConcurrentActorPath(false);
 
   showGuests(false);

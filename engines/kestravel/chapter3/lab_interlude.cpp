@@ -8,8 +8,6 @@ namespace Kestravel::LabInterlude {
 namespace {
 
 constexpr uint16 kLeftText = 33, kRightText = 34;
-constexpr uint8 kTwoActorGestureLeftFrames[] = {0, 0, 0, 0, 5, 6, 7, 8, 9, 10};
-constexpr uint8 kTwoActorGestureRightFrames[] = {5, 6, 7, 8, 8, 8, 8, 9, 10, 10};
 
 bool loadPicture(PlayableScene &lab) {
   return lab.resources().loadFixedChunk(33, {lab.surfaces().paintBackground().pixels, kSceneBytes}) &&
@@ -17,16 +15,17 @@ bool loadPicture(PlayableScene &lab) {
 }
 
 void converse(PlayableScene &lab) {
+  using namespace BanquetGuests;
   BlockingSequence steps = lab.sequence();
-  steps.fadeFromBlack().speakerLine(kLeftOne, kLeftText).speakerLine(kRightOne, kRightText);
-  steps.layerFrames(
-      kLeftOne,
-      AnimationFrameRange(kTwoActorGestureLeftFrames, 75).mappedLayerFrames(kRightOne, kTwoActorGestureRightFrames));
+  steps.fadeFromBlack().speakerLine(kLeftGuest, kLeftText).speakerLine(kRightGuest, kRightText);
+  steps.layerFrames(kLeftGuest, AnimationFrameRange(kLeftGesture, 75).mappedLayerFrames(kRightGuest, kRightGesture));
 
-  lab.speaker(kLeftOne).restFrame = lab.speaker(kRightOne).restFrame = 11;
-  steps.speakerLine(kLeftOne, kLeftText, 1).speakerLine(kRightOne, kRightText, 1);
-  const auto leftOneFollows = [&](unsigned position) { lab.layers().setLayerFrame(kLeftOne, std::min(position, 26u)); };
-  steps.layerFrames(kRightOne, AnimationFrameRange(16, 32, 75).callEveryFrame(leftOneFollows));
+  lab.speaker(kLeftGuest).restFrame = lab.speaker(kRightGuest).restFrame = kPosed;
+  steps.speakerLine(kLeftGuest, kLeftText, 1).speakerLine(kRightGuest, kRightText, 1);
+  const auto leftGuestFollows = [&](unsigned position) {
+    lab.layers().setLayerFrame(kLeftGuest, std::min<unsigned>(position, kLeftGone));
+  };
+  steps.layerFrames(kRightGuest, AnimationFrameRange(kLeaving, kRightGone, 75).callEveryFrame(leftGuestFollows));
   lab.fadePaletteToBlack();
 }
 
@@ -34,9 +33,9 @@ void cutAway(PlayableScene &lab) {
   const StillView roomsView(lab);
   lab.view().fixAt(16);
   lab.ambience().pause(true);
-  for (uint8 layer : {kLeftOne, kRightOne}) lab.layers().showLayerAtFrame(layer, 0);
+  for (uint8 layer : {kLeftGuest, kRightGuest}) lab.layers().showLayerAtFrame(layer, 0);
   converse(lab);
-  for (uint8 layer : {kLeftOne, kRightOne}) lab.layers().setLayerVisible(layer, false);
+  for (uint8 layer : {kLeftGuest, kRightGuest}) lab.layers().setLayerVisible(layer, false);
   lab.ambience().pause(false);
 }
 
@@ -56,6 +55,6 @@ void play(PlayableScene &lab) {
   lab.sequence().framebufferPatch().fadeFromBlack();
 }
 
-bool isShowing(const PlayableScene &lab) { return lab.layers().layerVisible(kLeftOne); }
+bool isShowing(const PlayableScene &lab) { return lab.layers().layerVisible(kLeftGuest); }
 
 }  // namespace Kestravel::LabInterlude

@@ -57,14 +57,14 @@ constexpr uint8 kCreatureFrames[] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  12, 13,
                                      17, 16, 15, 16, 17, 18, 19, 18, 17, 16, 15, 16, 17, 18, 19, 18, 17, 16,
                                      15, 16, 17, 18, 19, 18, 17, 16, 15, 14, 13, 12, 8,  8,  9,  10, 11, 20};
 constexpr SceneLayerSpec kLayers[] = {
-    LabInterlude::kLeftLayer,
-    LabInterlude::kRightLayer,
+    BanquetGuests::leftLayer(SceneAnimationStratum::kTop, 36),
+    BanquetGuests::rightLayer(SceneAnimationStratum::kTop, 35),
     {.chunk = 22, .frames = 21, .map = kCreatureFrames, .visible = false},
 };
 
 constexpr Speaker kSpeakers[] = {
-    LabInterlude::kLeftSpeaker,
-    LabInterlude::kRightSpeaker,
+    BanquetGuests::leftSpeaker(LabInterlude::kLeftGuest),
+    BanquetGuests::rightSpeaker(LabInterlude::kRightGuest),
     {.anchor = {530, 158}, .colour = {32, 0, 63}, .layer = kCreature, .restFrame = 49},
 };
 
