@@ -1,12 +1,13 @@
 // The title card of chapter 1.
 #include "chapter1/blink.h"
+#include "chapter1/mansion.h"
 #include "scene/animation/idle_animation.h"
 #include "scene/presentation/chapter_card.h"
 
 namespace Kestravel {
 namespace {
 
-constexpr ChapterCard kCard = {.sceneId = 1000, .nextState = 1012, .titleFrom = 3, .titleUntil = 7};
+constexpr ChapterCard kCard = {.sceneId = 1000, .nextState = kEntranceFromOutside, .titleFrom = 3, .titleUntil = 7};
 constexpr CardPace kPace = {.fromSecond = 5, .millis = 75, .lastStep = 70};
 constexpr PaletteCycle kColours = {240, 251, 75};
 constexpr StripSprite kBlink(3, Blink::kFrames, Blink::kMap), kLongStrip(4, 71);

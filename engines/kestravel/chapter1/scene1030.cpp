@@ -3,6 +3,7 @@
 
 #include "chapter1/banquet_guests.h"
 #include "chapter1/mansion.h"
+#include "interface/inventory_handlers.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -38,7 +39,7 @@ enum : uint8 { kTableLaid, kBowlTaken, kManTaken, kLemonTaken };  // kBanquetTab
 enum : uint8 { kLastOfBeginning = 27, kFirstOfWaiting, kLastOfWaiting = 36, kFirstOfReaction, kLastOfReaction = 72 };
 
 constexpr uint8 kBowlDepthClass = 5, kTableDepthClass = 3;
-constexpr uint16 kActionAcrossTable = 310, kLeftGuestText = 13, kRightGuestText = 14, kShrinkingManText = 12;
+constexpr uint16 kAcrossTableHandler = 310, kLeftGuestText = 13, kRightGuestText = 14, kShrinkingManText = 12;
 
 constexpr uint8 kLargeFigureFrames[] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14, 15, 16, 17, 18,
                                         19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 27, 0,
@@ -106,7 +107,7 @@ constexpr Pickup kGreasedCotton = {
 
 // clang-format off
 constexpr SceneAction kActions[] = {
-    says(108, staticCue(100)),
+    says(InventoryHandler::kBanquetRemark, staticCue(100)),
     leavesTo(301, kGorillaRoomFromBanquetHall),
     saysEach(302, 303, 1),
     runs<&Scene1030::remarkOnce>(304),
@@ -114,7 +115,7 @@ constexpr SceneAction kActions[] = {
     says(307, 7),
     says(308, 6),
     picksUp(309, kBowlPickup),
-    says(kActionAcrossTable, 8),
+    says(kAcrossTableHandler, 8),
     picksUp(311, kLemonSlice),
     says(312, 9),
     leavesTo(313, kEntranceFromBanquetHall),
@@ -178,7 +179,7 @@ void Scene1030::drawCustomComposite() {
 }
 
 uint8 Scene1030::customizeSceneActionFacing(uint16 handler, uint8 facing) const {
-  return handler == kActionAcrossTable && behindTable() ? uint8(kDown) : facing;
+  return handler == kAcrossTableHandler && behindTable() ? uint8(kDown) : facing;
 }
 
 // ---- The large figure

@@ -23,8 +23,9 @@ struct Scene2070 final : PlayableScene {
   std::optional<ClipOverlay> _sealClip;
 };
 
-constexpr uint8 kPassageSpot = 5, kMultiToolSpot = 7;
-constexpr uint16 kOnlyWalk = 1, kGoToChamber = 307;
+// The pieces belong to the passage and its neighbour until the way to the chamber is open.
+enum : uint8 { kNeighbourSpot = 4, kPassageSpot, kOpenWaySpot, kMultiToolSpot, kPassagePiece, kNeighbourPiece };
+constexpr uint16 kGoToChamberHandler = 307;
 constexpr uint8 kRemarkedOnReturn = 2;  // kLabyrinthExitRemarks
 constexpr Common::Point kPassage = {782, 238};
 
@@ -54,7 +55,7 @@ constexpr SceneAction kActions[] = {
     saysEach(302, 304, 2),
     saysBy(305, 5, {kSealMemorySeen}),
     says(306, 6),
-    leavesTo(kGoToChamber, kChamberFromLabyrinthExit),
+    leavesTo(kGoToChamberHandler, kChamberFromLabyrinthExit),
     saysBy(308, 7, {kSealMemorySeen}),
     runs<&Scene2070::tryToOpenPassage>(309),
     runs<&Scene2070::tryToClosePassage>(310),
@@ -85,14 +86,14 @@ PlayableSceneConfig scene2070Config() {
 Scene2070::Scene2070(KestravelEngine &engine) : PlayableScene(engine, scene2070Config()) {}
 
 void Scene2070::buildLook(SceneLook &look) {
-  look.handler(kPassageSpot, kWalk, flag(kSealMemorySeen) ? kGoToChamber : kOnlyWalk);
+  look.handler(kPassageSpot, kWalk, flag(kSealMemorySeen) ? kGoToChamberHandler : kOnlyWalksHandler);
   if (flag(kSealMemorySeen)) look.patch(5).points(kPassageSpot, kPassage, kPassage);
 
   if (flag(kChamberPassageOpen)) {
-    look.patch(6).turnRegion(8, 0).removeItem(8).removeItem(9);
+    look.patch(6).turnRegion(8, 0).removeItem(kPassagePiece).removeItem(kNeighbourPiece);
   } else {
     for (uint8 region = 4; region < ActorPathController::kRegions; ++region) look.turnRegion(region, 1);
-    look.removeItem(6).turnItem(8, kPassageSpot).turnItem(9, 4);
+    look.removeItem(kOpenWaySpot).turnItem(kPassagePiece, kPassageSpot).turnItem(kNeighbourPiece, kNeighbourSpot);
     look.route(1, 2, {2}).route(2, 1, {1}).depthThreshold(3, 0);
   }
 

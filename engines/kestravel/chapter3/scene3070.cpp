@@ -3,6 +3,7 @@
 
 #include "chapter3/forest.h"
 #include "chapter3/lab_interlude.h"
+#include "core/story_stages.h"
 #include "interface/inventory_handlers.h"
 #include "scene/playable_scene.h"
 
@@ -41,7 +42,6 @@ enum : uint8 { kCreature = 2 };  // layer and speaker, after those of the interl
 enum : uint8 { kControlPanelSpot = 6, kDoorSpot = 8, kToolSpot = 9, kBodySpot = 10 };
 enum : uint8 { kToolUnseen, kToolSeen, kToolTaken };          // kToolBehindDoor
 enum : uint8 { kTableEmpty, kBodyOnTable, kBrainInstalled };  // kOperatingTable
-enum : uint8 { kNotRevived, kRevivedOnce, kCreatureMet };     // kRevival
 
 constexpr uint8 kAllDoses = std::size(kSerumDoseItems);
 constexpr uint16 kDoorCue = 8, kRevivalCue = 13, kSerumCue = 17;

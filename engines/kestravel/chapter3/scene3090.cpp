@@ -1,6 +1,7 @@
 // The blind man's room. Burning straw makes him open the window, and with the saxophone his notes free the diary.
 #include "chapter3/blind_man.h"
 #include "chapter3/forest.h"
+#include "core/story_stages.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -203,7 +204,7 @@ void Scene3090::talk() {
 }
 
 void Scene3090::hearAbout(Conversation &talk, uint8 topic) {
-  if (topic == kAboutRod && !flag(kRodSwap)) setFlag(kRodSwap);
+  if (topic == kAboutRod && flag(kRodSwap) == kRodUnheardOf) setFlag(kRodSwap, kRodSpokenOf);
   if (topic == kAboutGossip) setFlag(kBlindManGossipHeard);
   if (topic != kAboutNotes) return;
   if (flag(kNotePuzzle) == kNotesUnknown) sequence().commitAndShow(kNotePuzzle, kNotesSpokenOf);

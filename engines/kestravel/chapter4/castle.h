@@ -37,6 +37,7 @@ enum : uint16 {
 // kMagnetStage: the magnet, which is there once the bridge is open.
 enum : uint8 { kNoMagnet, kMagnetThere, kMagnetNoticed, kMagnetTaken };
 
+enum : uint8 { kThrownItemThere = 1, kThrownItemTaken };                  // kThrownItem
 enum : uint8 { kStaked, kAwake, kAsleep };                                // kDarirorod
 enum : uint8 { kAtHome, kLuredAway, kRobbed, kBackAgain, kTalkedAgain };  // kDraculaProgress
 

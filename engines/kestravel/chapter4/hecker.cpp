@@ -96,7 +96,7 @@ void Hecker::talk() {
   faceDuz();
   _scene.waitForRealtimeSpeech();
   _scene.beginSpeakerLine(kHecker, kReplyText, again);
-  if (!again) _scene.sequence().commitAndShow(kHeckerAcquaintance);
+  if (!again) _scene.sequence().commitAndShow(kHeckerAcquaintance, kSpokenWith);
 
   Conversation talk(_scene, kChoices);
   talk.onReply = [this](uint8 reply, const DialogueRow *row) {

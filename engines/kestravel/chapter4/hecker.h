@@ -5,6 +5,8 @@
 
 namespace Kestravel {
 
+enum : uint8 { kSpokenWith = 1, kSeenGone };  // kHeckerAcquaintance
+
 class Hecker {
 public:
   static constexpr uint8 kLayer = 0, kChunk = 6;

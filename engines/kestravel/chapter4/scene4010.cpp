@@ -32,14 +32,13 @@ struct Scene4010 final : PlayableScene {
   Hecker _hecker{*this};
 };
 
-enum : uint8 { kBridgeSpot = 1, kHeckerSpot = 4, kMagnetSpot, kThrownItemSpot = 7, kHeckersPlaceSpot = 9 };
+enum : uint8 { kBridgeSpot = 1, kHeckerSpot = 4, kMagnetSpot, kSpotOnceOpen, kThrownItemSpot };
+enum : uint8 { kHeckersPlaceSpot = 9, kHeckerPiece, kSpotNotInDemos };
 enum : uint8 { kOpenBridgeName = 9, kNoticedMagnetName, kKnownHeckerName };
 constexpr uint8 kMagnetPatch = 7, kNoMagnetPatch = 8, kThrownItemPatch = 10, kNoThrownItemPatch = 11;
 constexpr uint16 kUseHeckerHandler = 312;
 
-constexpr uint8 kSpokenWith = 1, kSeenGone = 2;              // kHeckerAcquaintance
-constexpr uint8 kDaringAttempt = 2, kLastAttempt = 3;        // kHeckerExitAttempts
-constexpr uint8 kThrownItemThere = 1, kThrownItemTaken = 2;  // kThrownItem
+constexpr uint8 kDaringAttempt = 2, kLastAttempt = 3;  // kHeckerExitAttempts
 
 constexpr SceneEntry kEntries[] = {
     {.state = kHeckersRoomFromBridge, .from = {708, 243, kLeft}, .then = script<&Scene4010::arriveFromBridge>()},
@@ -116,9 +115,9 @@ void Scene4010::buildLook(SceneLook &look) {
   if (flag(kBridgeOpen))
     buildOpenBridgeLook(look);
   else
-    look.removeItem(kMagnetSpot).removeItem(6).removeItem(kHeckersPlaceSpot);
-  look.turnItem(10, kHeckerSpot);
-  if (engine().isDemo()) look.removeItem(11);
+    look.removeItem(kMagnetSpot).removeItem(kSpotOnceOpen).removeItem(kHeckersPlaceSpot);
+  look.turnItem(kHeckerPiece, kHeckerSpot);
+  if (engine().isDemo()) look.removeItem(kSpotNotInDemos);
   if (flag(kHeckerAcquaintance) == kSpokenWith) look.name(kHeckerSpot, kKnownHeckerName);
   if (engine().restoredContentEnabled()) look.verb(kHeckerSpot, kUse, kUseHeckerHandler, kTurnsOnly);
 

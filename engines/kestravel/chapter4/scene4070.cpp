@@ -301,7 +301,7 @@ void Scene4070::giveSlimmingTreatment() {
   playResourceLayerSequence(kScriptLayer, 10, 19, kThrowing,
                             AnimationFrameRange(std::size(kThrowing), 100).unskippable());
   layers().showLayerAtFrame(kDraculaLayer, kRestFrame);
-  setFlag(kThrownItem);
+  setFlag(kThrownItem, kThrownItemThere);
 }
 
 void Scene4070::handTreatmentOver() {

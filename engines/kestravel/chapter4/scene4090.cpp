@@ -2,6 +2,7 @@
 #include "chapter4/castle.h"
 #include "chapter4/coffin_insert.h"
 #include "chapter4/needed_chunks.h"
+#include "interface/inventory_handlers.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -78,7 +79,7 @@ constexpr CoffinInsert kInsert = {
 
 // clang-format off
 constexpr SceneAction kActions[] = {
-    says(231, kRefusal),
+    says(InventoryHandler::kRefuse, kRefusal),
     says(301, 1),
     runs<&Scene4090::leave>(302),
     says(303, 2),

@@ -1,11 +1,12 @@
 // The title card of chapter 5.
+#include "chapter5/mine.h"
 #include "scene/animation/idle_animation.h"
 #include "scene/presentation/chapter_card.h"
 
 namespace Kestravel {
 namespace {
 
-constexpr ChapterCard kCard = {.sceneId = 5000, .windowX = 192, .nextState = 5010};
+constexpr ChapterCard kCard = {.sceneId = 5000, .windowX = 192, .nextState = kYardOnFoot};
 constexpr CardPace kPace = {.fromSecond = 0, .millis = 60, .lastStep = 167};
 constexpr uint8 kClipChunk = 4, kClipFrames = 168;
 

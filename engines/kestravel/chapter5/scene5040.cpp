@@ -4,6 +4,7 @@
 
 #include "chapter5/mine.h"
 #include "chapter5/mine_cart.h"
+#include "core/story_stages.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -45,8 +46,8 @@ enum : uint8 { kKarlLayer, kCartLayer };
 enum : uint8 { kKarl, kMiningKarl };  // speakers
 enum : uint8 { kHoleSpot = 3, kKarlSpot, kPoseSpot, kPauseSpot, kBoxSpot = 8, kSockSpot, kKeySpot, kKnownKarlName };
 
+constexpr uint8 kInsideBoxPiece = 18;
 enum : uint8 { kKarlIdles, kKarlMines, kKarlGone };                          // kKarlPhase
-enum : uint8 { kRodUnheardOf, kRodSpokenOf, kRodSwapped };                   // kRodSwap
 enum : uint8 { kBoxUntouched, kSockSeen, kSockTaken, kKeySeen, kKeyTaken };  // kMineBox
 enum : uint8 { kPillboxLeft = 1, kFindTaken };                               // kPillboxExit
 
@@ -123,7 +124,7 @@ constexpr Pickup fromBox(uint8 item, uint8 boxAfter) {
 }
 constexpr Pickup kSockPickup = fromBox(DuzItem::kSock, kSockTaken), kKeyPickup = fromBox(DuzItem::kMineKey, kKeyTaken);
 
-constexpr uint16 kOfferRod = 320;
+constexpr uint16 kOfferRodHandler = 320;
 
 // clang-format off
 constexpr SceneAction kActions[] = {
@@ -143,7 +144,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene5040::leavePillbox>(317),
     says(318, 14),
     runs<&Scene5040::swapRod>(319),
-    runs<&Scene5040::offerRod>(kOfferRod),
+    runs<&Scene5040::offerRod>(kOfferRodHandler),
 };
 // clang-format on
 
@@ -183,9 +184,11 @@ void Scene5040::buildLook(SceneLook &look) {
   if (flag(kKarlPhase) == kKarlGone) look.patch(6).patch(8);
   if (flag(kPillboxExit) == kPillboxLeft) look.patch(13);
 
-  look.turnItem(18, flag(kMineBox) == kSockSeen ? kSockSpot : flag(kMineBox) == kKeySeen ? kKeySpot : kBoxSpot);
+  look.turnItem(kInsideBoxPiece, kBoxSpot);
+  if (flag(kMineBox) == kSockSeen) look.turnItem(kInsideBoxPiece, kSockSpot);
+  if (flag(kMineBox) == kKeySeen) look.turnItem(kInsideBoxPiece, kKeySpot);
   if (flag(kKarlMet)) look.name(kKarlSpot, kKnownKarlName);
-  if (engine().restoredContentEnabled()) look.relationHandler(kGive, DuzItem::kDowsingRod, kKarlSpot, kOfferRod);
+  if (engine().restoredContentEnabled()) look.relationHandler(kGive, DuzItem::kDowsingRod, kKarlSpot, kOfferRodHandler);
 }
 
 // His poses overlap, so the mask cuts the place into pieces, whose meaning follows what he does.

@@ -1,6 +1,7 @@
 // The passage with two sides. The key opens the stair door; beyond it Duz is nearer, and finds a book.
 #include "chapter5/mine.h"
 #include "chapter5/mine_cart.h"
+#include "interface/inventory_handlers.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -87,7 +88,7 @@ constexpr Pickup kBookPickup = {
 
 // clang-format off
 constexpr SceneAction kActions[] = {
-    says(183, kSharedRemark),
+    says(InventoryHandler::kMinePassageRemark, kSharedRemark),
     runs<&Scene5080::leave>(301),
     picksUp(302, kBookPickup),
     says(303, kSharedRemark),

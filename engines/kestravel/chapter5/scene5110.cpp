@@ -45,10 +45,12 @@ struct Scene5110 final : PlayableScene {
 
 constexpr uint8 kElevatorLayer = SalonFigures::kElevatorLayer;
 enum : uint8 { kUnderpantsSpot = 5, kBottleSpot, kMirrorSpot = 12, kBottlePiece = 17 };
+constexpr uint8 kFigureSpots[] = {7, 8, 9}, kGuestSpots[] = {13, 14, 15, 16};  // the latter share one name
 enum : uint8 { kGuestName = 9, kKnownBottleName = 13 };
 enum : uint8 { kBottleUnnoticed, kBottleNoticed, kBottleTaken };  // kSalonBottle
 constexpr uint16 kTakeBottleText = 3, kBottleText = 4, kMirrorText = 10, kJacuzziText = 14;
 constexpr uint8 kProjectorChoice = 4;
+constexpr uint8 kLendsProjector = 1;  // an effect
 
 constexpr RegionSet kFloor = regionsUpTo(20) & ~regions(2, 5), kGuestsFloor = regions(4);
 
@@ -65,7 +67,7 @@ constexpr DialogueRow kChoices[] = {
     {.choice = 1, .line = 3, .reply = 3, .once = true},
     {.choice = 2, .line = 4, .reply = 4, .once = true},
     {.choice = 3, .line = 5, .reply = 5, .once = true},
-    {.choice = kProjectorChoice, .line = 6, .reply = 6, .once = true, .effect = 1, .open = false},
+    {.choice = kProjectorChoice, .line = 6, .reply = 6, .once = true, .effect = kLendsProjector, .open = false},
     {.choice = 5, .line = 7, .reply = 7, .move = Move::kEnd},
     {.level = 1, .choice = 0, .line = 8, .reply = 8, .once = true},
     {.level = 1, .choice = 1, .line = 9, .reply = 9, .once = true},
@@ -163,10 +165,11 @@ void Scene5110::buildLook(SceneLook &look) {
   if (isTaken(kMirrorPickup)) look.patch(13).removeItem(kMirrorSpot);
 
   if (deserted()) {
-    for (const uint8 guest : {7, 8, 9, 13, 14, 15, 16}) look.removeItem(guest);
+    for (const uint8 figure : kFigureSpots) look.removeItem(figure);
+    for (const uint8 guest : kGuestSpots) look.removeItem(guest);
     look.walkPoint(kBottleSpot, {470, 262}).walkPoint(kMirrorSpot, {522, 260});
   } else {
-    for (const uint8 guest : {13, 14, 15, 16}) look.name(guest, kGuestName);
+    for (const uint8 guest : kGuestSpots) look.name(guest, kGuestName);
   }
   for (const uint8 spot : {kBottleSpot, kMirrorSpot}) look.facing(spot, deserted() ? kUpLeft : kRight);
 

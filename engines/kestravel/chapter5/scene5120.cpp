@@ -57,7 +57,8 @@ enum : uint8 {
   kVisitorLayer
 };
 enum : uint8 { kBarman, kVisitor };  // speakers
-enum : uint8 { kCocktailSpot = 7, kCounterSpot = 10, kTongsSpot = 13, kBarmanSpot, kBarmanPiece = 16 };
+enum : uint8 { kCocktailSpot = 7, kCounterSpot = 10, kSpotOnceOpen, kTongsSpot = 13, kBarmanSpot, kBarmanPiece = 16 };
+enum : uint8 { kRestoredLowerSpot = 5, kRestoredUpperSpot = 15 };
 constexpr uint16 kShakerText = 4, kGreetingText = 21, kPourText = 25, kFilmText = 26;
 constexpr uint8 kTongsGoneChunk = 6, kCocktailColour = 160;
 constexpr uint8 kLastSwayFrame = 4, kDoorClosed = 0, kDoorOpen = 17;
@@ -171,7 +172,7 @@ void Scene5120::buildLook(SceneLook &look) {
     look.patch(7).turnItem(kBarmanPiece, kBarmanSpot).turnRegion(6, 0).turnRegion(7, 0).turnRegion(8, 0);
     look.walkPoint(kCounterSpot, {480, 299}).facing(kCounterSpot, kUpRight);
   } else {
-    look.removeItem(11).removeItem(kBarmanSpot).removeItem(kBarmanPiece);
+    look.removeItem(kSpotOnceOpen).removeItem(kBarmanSpot).removeItem(kBarmanPiece);
     look.walkPoint(kCounterSpot, {645, 277}).facing(kCounterSpot, kUpLeft);
   }
 
@@ -182,8 +183,8 @@ void Scene5120::buildLook(SceneLook &look) {
   if (flag(kCocktail) < kRightCocktail) look.removeItem(kCocktailSpot);
 
   if (engine().restoredContentEnabled()) {
-    look.targetOf(5, 12).overrideRect(5, {414, 292, 429, 337});
-    look.targetOf(15, 6).overrideRect(15, {312, 140, 323, 160});
+    look.targetOf(kRestoredLowerSpot, 12).overrideRect(kRestoredLowerSpot, {414, 292, 429, 337});
+    look.targetOf(kRestoredUpperSpot, 6).overrideRect(kRestoredUpperSpot, {312, 140, 323, 160});
   }
   setButtonTargets(*this, kButtons);
 }

@@ -46,6 +46,7 @@ struct Scene6010 final : PlayableScene {
 
 constexpr uint8 kDoorLayer = 0, kVoice = 0;
 constexpr uint16 kVoiceText = 1;
+constexpr uint16 kTryMuseumHandler = 310;
 constexpr Remark kMuseumIsClosed = cue(4);
 enum : uint8 { kBackstageSpot = 1, kMuseumSpot = 2, kEarlySpot = 4, kFilmSpot = 6, kRoadSpot = 7 };
 enum : uint8 { kVoiceUnknown, kVoiceMet, kFilmHandedOut, kWentBackstage };  // kStudioTalkStage
@@ -123,7 +124,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene6010::enterOffice>(306),
     saysEach(307, 308, 6),
     runs<&Scene6010::lookAtFlyer>(309),
-    says(310, 9),
+    says(kTryMuseumHandler, 9),
     picksUp(311, kFilmPickup),
     says(312, 10),
     picksUp(313, kFlyerPickup),
@@ -155,7 +156,8 @@ void Scene6010::buildLook(SceneLook &look) {
   if (flag(kStudioEarly)) {
     look.turnRegion(9, 0).movement(kMuseumSpot, kWalk, kTurnsOnly);
     if (engine().restoredContentEnabled())
-      look.verb(kMuseumSpot, kUse, 310, kTurnsOnly).verb(kMuseumSpot, kOpen, 310, kTurnsOnly);
+      look.verb(kMuseumSpot, kUse, kTryMuseumHandler, kTurnsOnly)
+          .verb(kMuseumSpot, kOpen, kTryMuseumHandler, kTurnsOnly);
   } else {
     look.patch(5).patch(6).turnRegion(9, 1).removeItem(kEarlySpot);
   }

@@ -1,6 +1,7 @@
 // Zariz's office, before Vavizuzu's. A rat drives her away, and leaves her desk and her telephone to Duz.
 #include "chapter6/studio.h"
 #include "chapter6/zariz.h"
+#include "core/story_stages.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -45,8 +46,7 @@ enum : uint8 { kZariz, kZarizAtDoor, kVavizuzu, kZarizOnPhone, kStartledZariz, k
 enum : uint8 { kZarizSpot = 5, kMagnifierSpot, kDeskItemSpot, kGuardedItemSpot, kKnownZarizName = 11 };
 enum : uint8 { kReceiverDown = 17, kReceiverLifted, kDeskFront, kPhoningChunk = 21, kRatChunk, kFlightChunk };
 constexpr uint8 kReceiverSound = 16;
-constexpr uint8 kAsksForVavizuzu = 1;   // a choice's effect
-constexpr uint8 kLateBranchPlayed = 2;  // of kRevival
+constexpr uint8 kAsksForVavizuzu = 1;  // a choice's effect
 
 constexpr uint8 kDoorFrames[] = {0, 1, 2, 3, 4, 5, 4, 3, 4, 5, 4, 3, 2, 1, 0};
 
@@ -282,7 +282,7 @@ void Scene6020::take(uint8 item, ActionOverlaySpec overlay, int grabsAt) {
 // ---- The telephone
 
 void Scene6020::overhearCall() {
-  if (flag(kPhoneAnnouncementHeard) || flag(kRevival) != kLateBranchPlayed) return;
+  if (flag(kPhoneAnnouncementHeard) || flag(kRevival) != kCreatureMet) return;
   setFlag(kPhoneAnnouncementHeard);
 
   AnimationFrameRange hangingUp(98, 112, 75);

@@ -25,7 +25,7 @@ struct Scene6040 final : PlayableScene {
 
 enum : uint8 { kBehindCanSpot = 5, kCanSpot = 9, kBoxSpot, kLidSpot, kCanEdgeSpot };
 enum : uint8 { kCutWirePatch = 7, kNoCanPatch, kOpenBoxPatch };
-enum : uint16 { kRemoveLid = 316, kLookAtLid };
+enum : uint16 { kRemoveLidHandler = 316, kLookAtLidHandler };
 enum : uint8 { kBoxClosed, kLidRemoved, kWireCut };  // kElectricBox
 
 constexpr uint8 kTuggingFrames[] = {11, 0, 1, 2, 3, 4, 3, 2, 3, 4, 3, 2, 3, 4, 3, 2, 1, 0, 11};
@@ -58,8 +58,8 @@ constexpr SceneAction kActions[] = {
     runs<&Scene6040::tugAtWire>(312),
     saysEach(313, 314, 11),
     runs<&Scene6040::cutWire>(315),
-    runs<&Scene6040::removeLid>(kRemoveLid),
-    runs<&Scene6040::lookAtLid>(kLookAtLid),
+    runs<&Scene6040::removeLid>(kRemoveLidHandler),
+    runs<&Scene6040::lookAtLid>(kLookAtLidHandler),
 };
 // clang-format on
 
@@ -93,7 +93,7 @@ void Scene6040::buildLook(SceneLook &look) {
 
   if (lidIsOn()) {
     look.turnItem(kBoxSpot, kLidSpot).name(kLidSpot, inventoryItemName(kOwnerDuz, DuzItem::kPlate));
-    look.handler(kLidSpot, kLook, kLookAtLid).verb(kLidSpot, kUse, kRemoveLid, kWalksAndTurns);
+    look.handler(kLidSpot, kLook, kLookAtLidHandler).verb(kLidSpot, kUse, kRemoveLidHandler, kWalksAndTurns);
   } else if (flag(kElectricBox) == kWireCut) {
     look.patch(kCutWirePatch).removeItem(kBoxSpot).removeItem(kLidSpot);
   } else {

@@ -1,5 +1,6 @@
 // The museum's entrance: the guard before the corridor, the display case, and the locked door to the hideout.
 #include "chapter6/studio.h"
+#include "interface/inventory_handlers.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -47,7 +48,6 @@ enum : uint8 { kGuard, kGesturingGuard };  // speakers
 enum : uint8 { kResting, kStirring, kLookingUp, kBlinking };
 enum : uint8 { kCorridorSpot = 1, kCaseSpot = 2, kGuardSpot = 7, kRestOfGuardSpot = 9 };
 enum : uint8 { kHeadDown = 50, kHeadUp = 57, kHandDown, kHandUp = 62 };  // the guard's positions
-constexpr uint16 kCaseIsEmpty = 226;
 constexpr Remark kNothingLeftInCase = staticCue(213, 0, 2), kLockHolds = cue(13);
 constexpr uint8 kClipMillis = 40;
 
@@ -105,7 +105,7 @@ constexpr SceneEntry kEntries[] = {
 
 // clang-format off
 constexpr SceneAction kActions[] = {
-    says(kCaseIsEmpty, kNothingLeftInCase),
+    says(InventoryHandler::kMuseumRemark, kNothingLeftInCase),
     saysEach(301, 303, 1),
     leavesTo(304, kGroundsFromMuseum),
     runs<&Scene6050::lookAtHideoutDoor>(305),
@@ -158,7 +158,7 @@ void Scene6050::buildLook(SceneLook &look) {
 
   if (_caseOpened) look.patch(11);
   if (flag(kDisplayCaseEmptied)) {
-    look.patch(12).relationHandler(kUse, DuzItem::kKarlsFind, kCaseSpot, kCaseIsEmpty);
+    look.patch(12).relationHandler(kUse, DuzItem::kKarlsFind, kCaseSpot, InventoryHandler::kMuseumRemark);
     look.relationMovement(kUse, DuzItem::kKarlsFind, kCaseSpot, kTurnsOnly);
   }
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "chapter6/hideout.h"
+#include "interface/inventory_handlers.h"
 #include "scene/blinking_idle.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
@@ -45,8 +46,8 @@ enum : uint8 { kPassageSpot = 1, kZuzSpot = 4 };
 
 constexpr uint8 kChatterId = 1, kAnswerId = 2, kLinesPerAnswer = 5;
 constexpr uint16 kChatterText = 9, kAmbushText = 15;
-constexpr uint8 kHandsOverToZuz = 1;                            // a choice's effect
-constexpr uint16 kPaperAsksForPartner = 1, kPaperIsKept = 121;  // what "give" does with the pocket paper
+constexpr uint8 kHandsOverToZuz = 1;        // a choice's effect
+constexpr uint16 kKeepsPaperHandler = 121;  // what "give" does with the pocket paper in other rooms
 
 constexpr uint8 kArrivalFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 12, 12, 12, 12, 12, 12, 13,
                                     14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34,
@@ -166,7 +167,7 @@ Scene6070::Scene6070(KestravelEngine &engine)
 void Scene6070::initializeCustomPreviewState() {
   if (mainFlowState() == kHideoutBeforeRescue) setFlag(kHideoutArrivalSeen, 0);
   if (mainFlowState() == kHideoutFromMuseum)
-    gameState().setFixedInventoryVerbHandler(DuzItem::kPocketPaper, kGive, kPaperAsksForPartner);
+    gameState().setFixedInventoryVerbHandler(DuzItem::kPocketPaper, kGive, InventoryHandler::kAsksForPartner);
 }
 
 void Scene6070::buildLook(SceneLook &look) {
@@ -194,7 +195,7 @@ void Scene6070::prepareCustomActorPathRoute(Common::Point start) {
 }
 
 void Scene6070::runExitSideEffectsAfterLoop() {
-  gameState().setFixedInventoryVerbHandler(DuzItem::kPocketPaper, kGive, kPaperIsKept);
+  gameState().setFixedInventoryVerbHandler(DuzItem::kPocketPaper, kGive, kKeepsPaperHandler);
   if (mainFlowState() == kMuseumFromHideout || mainFlowState() == kGallery) fadePaletteToBlack();
 }
 

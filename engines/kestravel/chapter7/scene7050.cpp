@@ -21,7 +21,8 @@ struct Scene7050 final : PlayableScene {
 
 constexpr uint8 kAttendantLayer = 0;
 enum : uint8 { kAttendantSpot = 2, kFindSpot, kCounterSpot, kKnownAttendantName };
-enum : uint8 { kRagSpot = 7, kRecordsSpot };   // restored content: the rag in her hand, the records on the right
+enum : uint8 { kRagSpot = 7, kRecordsSpot };  // restored content: the rag in her hand, the records on the right
+constexpr uint16 kLookAtRagHandler = 305, kTakeRagHandler = 306, kLookAtRecordsHandler = 307;
 enum : uint8 { kAttendant, kPosedAttendant };  // speakers
 enum : uint8 { kResting, kGlancing, kFetchingRag, kPolishing, kPuttingRagAway };
 
@@ -73,9 +74,9 @@ constexpr SceneAction kActions[] = {
     runs<&Scene7050::leave>(302),
     runs<&Scene7050::talk>(303),
     says(304, 2),
-    says(305, 3),
-    saysBy(306, restored(cue(4)), {kZuzMetAttendant}),
-    runs<&Scene7050::lookAtRecords>(307),
+    says(kLookAtRagHandler, 3),
+    saysBy(kTakeRagHandler, restored(cue(4)), {kZuzMetAttendant}),
+    runs<&Scene7050::lookAtRecords>(kLookAtRecordsHandler),
     says(308, 6),
     picksUp(311, kCounterItem),
 };
@@ -108,11 +109,12 @@ void Scene7050::buildLook(SceneLook &look) {
 
   if (!engine().restoredContentEnabled()) return;
   look.name(kRagSpot, kFindSpot).targetOf(kRagSpot, kAttendantSpot).defaultVerb(kRagSpot, kTake);
-  look.verb(kRagSpot, kWalk, 1, kWalksAndTurns);
-  look.verb(kRagSpot, kTake, 306, kTurnsOnly).verb(kRagSpot, kLook, 305, kTurnsOnly);
+  look.verb(kRagSpot, kWalk, kOnlyWalksHandler, kWalksAndTurns);
+  look.verb(kRagSpot, kTake, kTakeRagHandler, kTurnsOnly).verb(kRagSpot, kLook, kLookAtRagHandler, kTurnsOnly);
   look.name(kRecordsSpot, interfaceText("recordsName")).fallbackRect(kRecordsSpot, {709, 380, 800, 450});
   look.target(kRecordsSpot, {690, 400}, {728, 407}, kRight).defaultVerb(kRecordsSpot, kLook);
-  look.verb(kRecordsSpot, kWalk, 1, kWalksAndTurns).verb(kRecordsSpot, kLook, 307, kWalksAndTurns);
+  look.verb(kRecordsSpot, kWalk, kOnlyWalksHandler, kWalksAndTurns)
+      .verb(kRecordsSpot, kLook, kLookAtRecordsHandler, kWalksAndTurns);
 }
 
 void Scene7050::advanceCustomGameplayLoop(uint32) {

@@ -24,6 +24,7 @@ enum : uint8 { kObjectUntouched, kObjectPrepared, kObjectWorked, kObjectFinished
 // Restored content: the lower and the upper spot, both reached like their neighbour.
 enum : uint8 { kObjectSurroundings = 3, kNeighbourSpot, kLowerSpot = 9, kObjectSpot, kUpperSpot };
 
+constexpr uint16 kUpperSpotHandler = 322;
 constexpr SceneActorPose kOutsideBrunosDoor = {890, 417, kUpLeft};
 constexpr SceneEntry kEntries[] = {
     {.state = kCorridorJustUnlocked, .from = kOutsideBrunosDoor, .to = {690, 375}, .firstVisit = kExitCorridorSeen},
@@ -68,7 +69,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene7070::prepareExitDoor>(319),
     runs<&Scene7070::prepareObject>(320),
     says(321, 18),
-    says(322, cue(11, 2)),
+    says(kUpperSpotHandler, cue(11, 2)),
 };
 // clang-format on
 
@@ -98,7 +99,8 @@ void Scene7070::buildLook(SceneLook &look) {
   look.targetOf(kLowerSpot, kNeighbourSpot).overrideRect(kLowerSpot, {276, 270, 328, 292});
   look.targetOf(kUpperSpot, kNeighbourSpot).overrideRect(kUpperSpot, {276, 230, 328, 252});
   look.name(kUpperSpot, kLowerSpot).defaultVerb(kUpperSpot, kLook);
-  look.verb(kUpperSpot, kTake, 322, kWalksAndTurns).verb(kUpperSpot, kLook, 322, kWalksAndTurns);
+  look.verb(kUpperSpot, kTake, kUpperSpotHandler, kWalksAndTurns)
+      .verb(kUpperSpot, kLook, kUpperSpotHandler, kWalksAndTurns);
 }
 
 void Scene7070::prepareExitDoor() {

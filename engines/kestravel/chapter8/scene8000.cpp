@@ -1,12 +1,13 @@
 // The title card of chapter 8.
 #include "chapter8/fisherman.h"
+#include "chapter8/shore.h"
 #include "scene/animation/idle_animation.h"
 #include "scene/presentation/chapter_card.h"
 
 namespace Kestravel {
 namespace {
 
-constexpr ChapterCard kCard = {.sceneId = 8000, .nextState = 8010, .titleFrom = 3, .titleUntil = 0};
+constexpr ChapterCard kCard = {.sceneId = 8000, .nextState = kPierFromOutside, .titleFrom = 3, .titleUntil = 0};
 constexpr CardPace kPace = {.fromSecond = 3, .millis = 60, .lastStep = 42, .closingSeconds = 2};
 constexpr PaletteCycle kColours = {208, 231, 300};
 constexpr StripSprite kFisherman(3, Fisherman::kFrames, Fisherman::kMap), kLongStrip(4, 42);

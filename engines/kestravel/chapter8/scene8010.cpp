@@ -1,5 +1,6 @@
 // The pier, where the chapter's journeys begin and the fisherman sets his quiz.
 #include "chapter8/fisherman.h"
+#include "chapter8/shore.h"
 #include "chapter8/story_quiz.h"
 #include "interface/dialogue_menu.h"
 #include "scene/clip_backdrop.h"
@@ -29,24 +30,24 @@ struct Scene8010 final : PlayableScene {
   bool _secondWording = oneIn(2);  // of the quiz's next story
 };
 
-constexpr uint16 kBeach = 8020;
-
 enum : uint8 { kStranger, kMet, kQuizWon };  // kFishermanQuiz
 constexpr uint8 kQuizRounds = 3;
 
-enum : uint8 { kFisherman, kLoopLayer };  // layers; the first is the speaker's number too
+enum : uint8 { kFishermanLayer, kLoopLayer };
+constexpr uint8 kFisherman = 0;  // a speaker
+enum : uint8 { kFishermanSpot = 1, kKnownFishermanName = 7 };
 constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 5, .frames = Fisherman::kFrames, .map = Fisherman::kMap},
     {.chunk = 6, .frames = 8, .loopMillis = 60},
 };
 
 constexpr auto kFishermanIdle = Fisherman::idleStates(15);
-constexpr IdleFigure kIdles[] = {{.layer = kFisherman, .millis = Fisherman::kMillis, .states = kFishermanIdle}};
+constexpr IdleFigure kIdles[] = {{.layer = kFishermanLayer, .millis = Fisherman::kMillis, .states = kFishermanIdle}};
 
 constexpr Speaker kSpeakers[] = {
     {.anchor = {250, 260},
      .colour = {63, 13, 13},
-     .layer = kFisherman,
+     .layer = kFishermanLayer,
      .restFrame = Fisherman::kFacingDuz,
      .millis = Fisherman::kTalkMillis,
      .idleAfter = Fisherman::kListening},
@@ -54,19 +55,16 @@ constexpr Speaker kSpeakers[] = {
 
 constexpr ForegroundPiece kForeground[] = {{.chunk = 7}};
 
-constexpr AmbientSound kAmbientSounds[] = {
-    {.channel = 0, .firstSample = 18, .samples = 6},
-    {.channel = 1, .firstSample = 12, .samples = 6, .oneIn = 30},
-};
+constexpr auto kAmbientSounds = seaSounds(100);
 
 constexpr SceneActorPose kOnThePier = {752, 381, kLeft};
 constexpr SceneEntry kEntries[] = {
-    {.state = 8010, .music = 11, .from = {944, 383, kLeft}, .to = {752, 381}, .firstVisit = kPierSeen},
-    {.state = 8011, .from = kOnThePier, .then = script<&Scene8010::returnFromBeach>()},
+    {.state = kPierFromOutside, .music = 11, .from = {944, 383, kLeft}, .to = {752, 381}, .firstVisit = kPierSeen},
+    {.state = kPierFromBeach, .from = kOnThePier, .then = script<&Scene8010::returnFromBeach>()},
 };
 
 constexpr uint8 kWayToBeach = 8, kWayBack = 9;
-constexpr uint8 kLiveLayers[] = {kFisherman, kLoopLayer};
+constexpr uint8 kLiveLayers[] = {kFishermanLayer, kLoopLayer};
 
 // clang-format off
 constexpr SceneAction kActions[] = {
@@ -97,7 +95,7 @@ PlayableSceneConfig scene8010Config() {
       .idles = kIdles,
       .foreground = kForeground,
       .walkArea = {.minX = 365},
-      .ambience = {.firstCue = 12, .cues = 1},
+      .ambience = kShoreMusic,
       .ambientSounds = kAmbientSounds,
       .exit = {.fadeToBlack = true},
   };
@@ -106,7 +104,7 @@ PlayableSceneConfig scene8010Config() {
 Scene8010::Scene8010(KestravelEngine &engine) : PlayableScene(engine, scene8010Config()) {}
 
 void Scene8010::buildLook(SceneLook &look) {
-  if (flag(kFishermanQuiz) != kStranger) look.name(1, 7);
+  if (flag(kFishermanQuiz) != kStranger) look.name(kFishermanSpot, kKnownFishermanName);
 }
 
 void Scene8010::playWalk(uint8 clip) {
@@ -127,7 +125,7 @@ void Scene8010::talkToFisherman() {
   const bool met = flag(kFishermanQuiz) != kStranger;
   if (!met) sequence().commitAndShow(kFishermanQuiz, kMet);
   duzSays(met);
-  settleIdle(kFisherman);
+  settleIdle(kFishermanLayer);
   turnFisherman(Fisherman::kTurningToDuz);
   fishermanSays(met);
   if (met) {
@@ -148,8 +146,8 @@ void Scene8010::talkToFisherman() {
 }
 
 void Scene8010::turnFisherman(Fisherman::State turn) {
-  idle(kFisherman).resume(turn);
-  waitWhile([&] { return idle(kFisherman).state() == turn; }, false);
+  idle(kFishermanLayer).resume(turn);
+  waitWhile([&] { return idle(kFishermanLayer).state() == turn; }, false);
 }
 
 void Scene8010::runQuiz() {

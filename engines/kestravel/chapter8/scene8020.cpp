@@ -1,6 +1,7 @@
 // The beach below the pier. With the aviator's cap the creature that lies here changes, and leaves a dose of serum.
 #include <utility>
 
+#include "chapter8/shore.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -23,14 +24,12 @@ struct Scene8020 final : PlayableScene {
   uint8 _creaturePosition = 0;
 };
 
-constexpr uint16 kPier = 8011;
-
 enum : uint8 { kLying, kTransformed, kCarried };  // kBeachCreature
 enum : uint8 { kExitSpot = 1, kSpotBehindCreature, kCreatureSpot, kTransformedSpot, kDoseSpot };
 constexpr uint8 kDosePatch = 6, kDoseGonePatch = 7, kCreatureGonePatch = 9;
-constexpr uint16 kRefusesGift = 312;
+constexpr uint16 kRefuseGiftHandler = 312;
 
-constexpr uint8 kCreature = 0;  // its layer
+constexpr uint8 kCreatureLayer = 0;
 constexpr uint8 kCreatureFrames[] = {0, 0,  1,  1,  2,  2,  1,  1,  0,  1,  2,  3,  4,  5,  6,  7,  8,
                                      9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 13, 18, 17, 18, 13, 14, 15};
 constexpr SceneLayerSpec kLayers[] = {{.chunk = 5, .frames = 19, .map = kCreatureFrames}};
@@ -61,14 +60,11 @@ constexpr IdleState kSecondForm[] = {
 };
 
 constexpr IdleFigure kIdles[] = {
-    {.layer = kCreature, .millis = 75, .states = kSecondForm, .when = is(kBeachCreature, kTransformed)},
-    {.layer = kCreature, .millis = 75, .states = kFirstForm},
+    {.layer = kCreatureLayer, .millis = 75, .states = kSecondForm, .when = is(kBeachCreature, kTransformed)},
+    {.layer = kCreatureLayer, .millis = 75, .states = kFirstForm},
 };
 
-constexpr AmbientSound kAmbientSounds[] = {
-    {.channel = 0, .firstSample = 18, .samples = 6, .volume = 50},
-    {.channel = 1, .firstSample = 12, .samples = 6, .volume = 50, .oneIn = 30},
-};
+constexpr auto kAmbientSounds = seaSounds(50);
 
 constexpr SceneEntry kEntries[] = {
     {.from = {740, 419, kUpLeft}, .to = {540, 401}, .facing = kUpLeft, .fadesIn = true, .firstVisit = kBeachSeen},
@@ -96,7 +92,7 @@ constexpr SceneAction kActions[] = {
     ignores(309),
     runs<&Scene8020::transformCreature>(310),
     runs<&Scene8020::putCreatureBack>(311),
-    says(kRefusesGift, 9),
+    says(kRefuseGiftHandler, 9),
 };
 // clang-format on
 
@@ -114,7 +110,7 @@ PlayableSceneConfig scene8020Config() {
       .entries = kEntries,
       .actions = kActions,
       .idles = kIdles,
-      .ambience = {.firstCue = 12, .cues = 1},
+      .ambience = kShoreMusic,
       .ambientSounds = kAmbientSounds,
       .exit = {.fadeToBlack = true, .stopSound = true, .stopAmbience = true},
   };
@@ -124,13 +120,13 @@ Scene8020::Scene8020(KestravelEngine &engine) : PlayableScene(engine, scene8020C
 
 void Scene8020::buildLook(SceneLook &look) {
   const bool carried = flag(kBeachCreature) == kCarried;
-  layers().setLayerVisible(kCreature, !carried);
+  layers().setLayerVisible(kCreatureLayer, !carried);
   look.movement(kExitSpot, kWalk, carried ? kTurnsOnly : kWalksAndTurns);
   if (carried) look.removeItem(kCreatureSpot);
   if (_creatureLifted) look.patch(kCreatureGonePatch);
 
   if (flag(kBeachCreature) == kTransformed) {
-    layers().setLayerFrame(kCreature, idle(kCreature).position());
+    layers().setLayerFrame(kCreatureLayer, idle(kCreatureLayer).position());
     look.turnRegion(1, 0).turnItem(kCreatureSpot, kTransformedSpot);
     look.walkPoint(kSpotBehindCreature, kBesideTransformed).walkPoint(kTransformedSpot, kBesideTransformed);
   }
@@ -141,13 +137,13 @@ void Scene8020::buildLook(SceneLook &look) {
     look.removeItem(kDoseSpot);
   if (_doseLifted) look.patch(kDoseGonePatch);
 
-  if (engine().restoredContentEnabled()) look.otherGifts(kTransformedSpot, kRefusesGift);
+  if (engine().restoredContentEnabled()) look.otherGifts(kTransformedSpot, kRefuseGiftHandler);
 }
 
 // In its first form the creature's noise begins anew with each run, unless it is still heard.
 void Scene8020::advanceCustomGameplayLoop(uint32) {
   if (flag(kBeachCreature) != kLying) return;
-  const RandomIdleAnimation &creature = idle(kCreature);
+  const RandomIdleAnimation &creature = idle(kCreatureLayer);
   const bool newRun = std::exchange(_creaturePosition, creature.position()) > creature.position();
   const IdleState &state = kFirstForm[creature.state()];
   if (newRun && state.sound) ambience().ensureAmbientSoundCuePlaying(kMainChannel, state.sound, state.volume);
@@ -159,13 +155,13 @@ bool Scene8020::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {
 
 void Scene8020::leave() {
   if (flag(kBeachCreature) == kCarried) return beginSecondarySpeechLine(1);
-  leaveTo(kPier);
+  leaveTo(kPierFromBeach);
 }
 
 void Scene8020::takeCreature() {
-  idle(kCreature).enter(kResting);
-  idle(kCreature).hold();
-  layers().setLayerFrame(kCreature, 0);
+  idle(kCreatureLayer).enter(kResting);
+  idle(kCreatureLayer).hold();
+  layers().setLayerFrame(kCreatureLayer, 0);
   _creatureLifted = true;
   sequence()
       .actorReplacement(stoop().returnToFirstFrame().commitAndShowAt(4, kBeachCreature, kCarried))
@@ -175,7 +171,7 @@ void Scene8020::takeCreature() {
 
 void Scene8020::putCreatureBack() {
   runActorReplacement(layCreatureDown());
-  idle(kCreature).resume();
+  idle(kCreatureLayer).resume();
   sequence().useUpItem(DuzItem::kBeachCreature).secondarySpeech(1, 1);
 }
 
@@ -183,20 +179,20 @@ void Scene8020::transformCreature() {
   BlockingSequence steps = sequence();
   steps.secondarySpeech(8, 0).secondarySpeech(8, 1).actorPath({kShoreX, 235, kUpLeft});
   const auto wriggle = [this] {
-    idle(kCreature).resume(kWrigglingUnderCap);
+    idle(kCreatureLayer).resume(kWrigglingUnderCap);
     stopSound();  // its first run is silent
   };
   if (!steps.actorReplacement(layCreatureDown().callAt(kLaidDownAt, wriggle)).completed()) return;
   steps.takeItem(DuzItem::kBeachCreature).useUpItem(DuzItem::kAviatorCap);
   steps.actorPath({350, 260, kKeepFacing}).actorPath({350, 260, kUpLeft});
 
-  waitWhile([this] { return idle(kCreature).state() != kResting; }, false);
-  idle(kCreature).hold();
+  waitWhile([this] { return idle(kCreatureLayer).state() != kResting; }, false);
+  idle(kCreatureLayer).hold();
   AnimationFrameRange change(7, kSecondFormRest, 75);
   change.unskippable().noFinalFrameDelay().soundAt(12, 27).soundAt(19, 28, 50).resourcePatchAt(19, kDosePatch);
-  steps.sound(kWriggleSample).layerFrames(kCreature, change);
+  steps.sound(kWriggleSample).layerFrames(kCreatureLayer, change);
   steps.commit(kBeachCreature, kTransformed).commitAndShow(kBeachDosePresent);
-  idle(kCreature).resume();
+  idle(kCreatureLayer).resume();
   steps.secondarySpeech(8, 2);
 }
 
