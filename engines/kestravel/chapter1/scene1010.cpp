@@ -14,7 +14,7 @@ struct Scene1010 final : PlayableScene {
   void travel();
 };
 
-constexpr uint8 kWayOut = 4;
+constexpr uint8 kWayOutSpot = 4;
 constexpr uint16 kTravelHandler = 306;
 
 constexpr SceneLayerSpec kLayers[] = {
@@ -76,7 +76,7 @@ PlayableSceneConfig scene1010Config() {
 Scene1010::Scene1010(KestravelEngine &engine) : PlayableScene(engine, scene1010Config()) {}
 
 void Scene1010::buildLook(SceneLook &look) {
-  look.verb(kWayOut, kUse, kTravelHandler, kTurnsOnly).fallbackRect(kWayOut, {666, 430, 942, 480});
+  look.verb(kWayOutSpot, kUse, kTravelHandler, kTurnsOnly).fallbackRect(kWayOutSpot, {666, 430, 942, 480});
 }
 
 void Scene1010::travel() {

@@ -91,12 +91,12 @@ constexpr Pickup fromTable(uint8 item, uint8 tableAfter, Remark before, Remark a
           .after = after};
 }
 constexpr Pickup kBowlPickup = fromTable(DuzItem::kBowl, kBowlTaken, {}, cue(20, 0, 5));
-constexpr Pickup kShrinkingMan = fromTable(DuzItem::kShrinkingMan, kManTaken, cue(11), {});
-constexpr Pickup kLemonSlice = fromTable(DuzItem::kLemonSlice, kLemonTaken, {}, cue(20, 0, 5));
+constexpr Pickup kShrinkingManPickup = fromTable(DuzItem::kShrinkingMan, kManTaken, cue(11), {});
+constexpr Pickup kLemonSlicePickup = fromTable(DuzItem::kLemonSlice, kLemonTaken, {}, cue(20, 0, 5));
 
 constexpr uint8 kGreasingFrames[] = {12, 12, 11, 10, 9,  8,  7,  6,  5,  4, 3, 2, 13, 14, 15, 14, 13, 14, 15, 14,
                                      13, 14, 15, 14, 13, 14, 15, 14, 13, 2, 3, 4, 5,  6,  7,  8,  9,  10, 11, 12};
-constexpr Pickup kGreasedCotton = {
+constexpr Pickup kGreasedCottonPickup = {
     .gives = DuzItem::kGreasyCotton,
     .uses = DuzItem::kCotton,
     .chunk = 14,
@@ -116,13 +116,13 @@ constexpr SceneAction kActions[] = {
     says(308, 6),
     picksUp(309, kBowlPickup),
     says(kAcrossTableHandler, 8),
-    picksUp(311, kLemonSlice),
+    picksUp(311, kLemonSlicePickup),
     says(312, 9),
     leavesTo(313, kEntranceFromBanquetHall),
     says(314, 10),
     runs<&Scene1030::takeShrinkingMan>(315),
     saysFirst(316, kShrinkingManText, kShrinkingManDescribed),
-    picksUp(317, kGreasedCotton),
+    picksUp(317, kGreasedCottonPickup),
 };
 // clang-format on
 
@@ -252,7 +252,7 @@ void Scene1030::remarkOnce() {
 
 void Scene1030::takeShrinkingMan() {
   if (!flag(kShrinkingManDescribed)) beginSecondarySpeechLine(kShrinkingManText);
-  runPickup(kShrinkingMan);
+  runPickup(kShrinkingManPickup);
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ constexpr ForegroundPiece kForeground[] = {
     {.chunk = 5, .level = ForegroundPiece::kOverAll},
 };
 
-constexpr Pickup kCord = {
+constexpr Pickup kCordPickup = {
     .flag = kGorillaCord,
     .value = kCordTaken,
     .changesAt = 0,
@@ -57,7 +57,7 @@ constexpr Pickup kCord = {
     .after = kGotIt,
 };
 
-constexpr Pickup kBalloon = {
+constexpr Pickup kBalloonPickup = {
     .flag = kBalloonTaken,
     .changesAt = 7,
     .gives = DuzItem::kBalloon,
@@ -75,7 +75,7 @@ constexpr SceneAction kActions[] = {
     says(304, 2),
     runs<&Scene1040::takeCord>(305),
     says(306, 4),
-    picksUp(307, kBalloon),
+    picksUp(307, kBalloonPickup),
     saysEach(308, 315, 5),
     runs<&Scene1040::setUpCord>(316),
     leavesTo(317, kBanquetHallFromGorillaRoom),
@@ -138,7 +138,7 @@ void Scene1040::setUpCord() {
 
 void Scene1040::takeCord() {
   if (flag(kGorillaCord) == kCordUntouched) return beginSecondarySpeechLine(3);
-  runPickup(kCord);
+  runPickup(kCordPickup);
 }
 
 }  // namespace

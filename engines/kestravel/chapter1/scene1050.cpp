@@ -95,7 +95,7 @@ constexpr ForegroundPiece kForeground[] = {
     {.chunk = 6, .level = ForegroundPiece::kOverAll},
 };
 
-constexpr Pickup kSuitcase = {
+constexpr Pickup kSuitcasePickup = {
     .flag = kSuitcaseTaken,
     .gives = DuzItem::kSuitcase,
     .chunk = 12,
@@ -113,7 +113,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene1050::redeemTicket>(308),
     runs<&Scene1050::talkToJack>(309),
     saysFirst(310, kJackText, kJackLookedAt),
-    picksUp(311, kSuitcase),
+    picksUp(311, kSuitcasePickup),
     says(312, 10),
 };
 // clang-format on
@@ -145,7 +145,7 @@ void Scene1050::buildLook(SceneLook &look) {
 
 // Duz reaches for the suitcase behind Jack.
 void Scene1050::drawCustomComposite() {
-  if (overlay().layer.chunk != kSuitcase.chunk) return PlayableScene::drawCustomComposite();
+  if (overlay().layer.chunk != kSuitcasePickup.chunk) return PlayableScene::drawCustomComposite();
   drawSceneLayer(kAttendantLayer);
   drawActionOverlayLayer();
   drawSceneLayer(kJackLayer);

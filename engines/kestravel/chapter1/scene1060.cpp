@@ -32,8 +32,8 @@ enum : uint8 { kJuniorSpot = 3, kMoscaSpot, kTicketSpot = 7, kSkullcrackerSpot, 
 enum : uint8 { kResting, kCracking };
 constexpr uint8 kHandsOverPaper = 1;  // an effect
 
-constexpr uint16 kDuzToJunior = 1, kJuniorText = 2, kTicketText = 8, kTradeText = 14;
-constexpr uint16 kDuzToMosca = 96, kMoscaText = 97;
+constexpr uint16 kDuzToJuniorText = 1, kJuniorText = 2, kTicketText = 8, kTradeText = 14;
+constexpr uint16 kDuzToMoscaText = 96, kMoscaText = 97;
 constexpr uint8 kCrackSound = 12, kMoscaWithTicket = 6, kMoscaWithoutTicket = 14;
 
 constexpr uint8 kJuniorFrames[] = {0,  1,  2,  3,  3,  3,  3,  4,  2,  1,  0,  0,  1,  2,  3,  5,  6,  7,  7,  8,  9,
@@ -107,7 +107,7 @@ constexpr SceneEntry kEntries[] = {
 
 constexpr uint8 kSlimingFrames[] = {6, 6, 5, 4, 3, 2, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
                                     0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 2, 3, 4, 5, 6, 7};
-constexpr Pickup kMachinePart = {
+constexpr Pickup kMachinePartPickup = {
     .gives = DuzItem::kMachinePart,
     .uses = DuzItem::kSecondCard,
     .chunk = 13,
@@ -131,7 +131,7 @@ constexpr SceneAction kActions[] = {
     saysEach(313, 315, 10),
     says(316, 12),
     runs<&Scene1060::tradeWithJunior>(317),
-    picksUp(318, kMachinePart),
+    picksUp(318, kMachinePartPickup),
 };
 // clang-format on
 
@@ -166,17 +166,17 @@ void Scene1060::talkToJunior() {
   const bool traded = flag(kJuniorTraded);
   const uint8 turnedAway = traded ? 77 : 11, turnedToDuz = traded ? 83 : 17;
 
-  beginSecondarySpeechLine(kDuzToJunior, 0);
+  beginSecondarySpeechLine(kDuzToJuniorText, 0);
   settleIdle(kJuniorLayer, true);
   turnJunior(turnedAway, turnedToDuz);
-  sequence().speakerLine(kJunior, kJuniorText, traded ? 3 : 0).secondarySpeech(kDuzToJunior, 1);
+  sequence().speakerLine(kJunior, kJuniorText, traded ? 3 : 0).secondarySpeech(kDuzToJuniorText, 1);
   if (traded)
     beginSpeakerLine(kJunior, kJuniorText, 4);
   else
     sequence().speakerLine(kJunior, kJuniorText, 1).speakerLine(kJunior, kJuniorText, 2);
   turnJunior(turnedToDuz, turnedAway + 1);
   idle(kJuniorLayer).resume();
-  beginSecondarySpeechLine(kDuzToJunior, 2);
+  beginSecondarySpeechLine(kDuzToJuniorText, 2);
 }
 
 void Scene1060::turnJunior(uint8 first, uint8 last) {
@@ -211,7 +211,7 @@ void Scene1060::tradeWithJunior() {
 // ---- Dr. Mosca
 
 void Scene1060::talkToMosca() {
-  Conversation talk(*this, kMoscaChoices, kMosca, kDuzToMosca, kMoscaText);
+  Conversation talk(*this, kMoscaChoices, kMosca, kDuzToMoscaText, kMoscaText);
   talk.onReply = [this](uint8 reply, const DialogueRow *) {
     _pair.turnToDuz();
     beginSpeakerLine(kMosca, kMoscaText, reply);

@@ -43,7 +43,7 @@ enum : uint8 {
 enum : uint8 { kNoTopic, kTopicRaised, kPierMentioned, kPierKnown };                               // kSpencerProgress
 enum : uint8 { kRaisesTopic = 1, kMentionsPier, kTellsWayToPier, kHintsAtShaker, kComesToGrate };  // effects
 
-constexpr uint16 kDuzToSpencer = 96, kSpencerText = 97;
+constexpr uint16 kDuzToSpencerText = 96, kSpencerText = 97;
 constexpr uint8 kFirstOfExcursion = 24, kLastOfExcursion = 34, kNoMicrophonePatch = 15;
 
 constexpr uint8 kBackFrames[] = {0, 1, 2, 3, 2, 1, 0,  4,  5,  6,  5,  4,  0,  1,  2,  3,  2, 1,
@@ -121,7 +121,7 @@ constexpr ForegroundPiece kForeground[] = {
     {.chunk = kNoMicrophonePatch, .level = ForegroundPiece::kOverAll, .when = {kMicrophoneTaken}},
 };
 
-constexpr Pickup kMicrophone = {
+constexpr Pickup kMicrophonePickup = {
     .flag = kMicrophoneTaken,
     .changesAt = 5,
     .gives = DuzItem::kMicrophone,
@@ -131,7 +131,7 @@ constexpr Pickup kMicrophone = {
     .after = kGotIt,
 };
 
-constexpr Pickup kMicrophoneStand = {
+constexpr Pickup kMicrophoneStandPickup = {
     .flag = kMicrophoneStandTaken,
     .changesAt = 6,
     .gives = DuzItem::kMicrophoneStand,
@@ -149,9 +149,9 @@ constexpr SceneAction kActions[] = {
     says(304, 2),
     runs<&Scene1070::talkToSpencer>(305),
     says(306, 3),
-    picksUp(307, kMicrophone),
+    picksUp(307, kMicrophonePickup),
     says(308, 4),
-    picksUp(309, kMicrophoneStand),
+    picksUp(309, kMicrophoneStandPickup),
     says(310, 5),
     runs<&Scene1070::talkToQuasimodo>(311),
     saysEach(312, 320, 6),
@@ -233,7 +233,7 @@ void Scene1070::takeBallAndChain() {
 // ---- The two conversations
 
 void Scene1070::talkToSpencer() {
-  Conversation talk(*this, kSpencerChoices, kSpencer, kDuzToSpencer, kSpencerText);
+  Conversation talk(*this, kSpencerChoices, kSpencer, kDuzToSpencerText, kSpencerText);
   talk.open(0, 0, 2, flag(kSpencerProgress) == kPierMentioned);
   talk.open(0, 0, 3, flag(kSpencerProgress) != kNoTopic);
   talk.open(1, 1, 4, !flag(kShakerHintHeard));

@@ -9,7 +9,7 @@ namespace Kestravel {
 namespace {
 
 using enum Move;
-enum : uint8 { kAsked = 1, kGivesHint, kNamesGoods, kAllowsSphinx, kShowsTreasure };
+enum : uint8 { kAsked = 1, kGivesHint, kNamesGoods, kAllowsSphinx, kShowsTreasure };  // effects
 
 // Row n is bit n of kMummyChoicesUsed.
 // clang-format off

@@ -26,62 +26,62 @@ std::optional<uint8> maskValueAt(std::span<const byte> mask, Common::Point point
 
 class MuralScreen {
 public:
-  MuralScreen(PlayableScene &room, std::span<const byte> picture) : _room(room), _picture(picture) {
-    if (_state >= kMuralSolved || room.flag(kSealState) != kSealHidden)
-      room.gameState().arrangeSolvedMural();
+  MuralScreen(PlayableScene &scene, std::span<const byte> picture) : _scene(scene), _picture(picture) {
+    if (_state >= kMuralSolved || scene.flag(kSealState) != kSealHidden)
+      scene.gameState().arrangeSolvedMural();
     else if (!_mural.isDealt())
-      _mural.deal(room.randomSource());
+      _mural.deal(scene.randomSource());
 
-    room.view().fixAt(0);
-    copyWhatFits(room.resources().chunk(kPaletteChunk), room.surfaces().palette());
-    std::copy_n(picture.begin(), kSceneBytes, room.surfaces().paintScene().pixels);
+    scene.view().fixAt(0);
+    copyWhatFits(scene.resources().chunk(kPaletteChunk), scene.surfaces().palette());
+    std::copy_n(picture.begin(), kSceneBytes, scene.surfaces().paintScene().pixels);
   }
 
   void run() {
-    const InteractiveCursor cursor(_room.engine());
+    const InteractiveCursor cursor(_scene.engine());
     PaletteCycler frameColours(kFrameColours);
-    for (SliceClock clock; !_room.animationPlaybackShouldStop();) {
+    for (SliceClock clock; !_scene.animationPlaybackShouldStop();) {
       paint();
-      _room.presentFrame();
+      _scene.presentFrame();
       if (_leaving || sealAwaitsDiscovery()) return;
 
       const uint32 ms = clock.nextPass();
-      frameColours.advance(ms, _room.surfaces().palette());
-      _room.engine().cursor().advance(ms);
-      _room.advanceAmbience(ms);
+      frameColours.advance(ms, _scene.surfaces().palette());
+      _scene.engine().cursor().advance(ms);
+      _scene.advanceAmbience(ms);
       readInput();
     }
   }
 
 private:
-  bool sealAwaitsDiscovery() const { return _state >= kMuralSolved && _room.flag(kSealState) == kSealHidden; }
+  bool sealAwaitsDiscovery() const { return _state >= kMuralSolved && _scene.flag(kSealState) == kSealHidden; }
 
   void readInput() {
     for (Common::Event event; !_leaving;) {
-      const InputResult input = _room.engine().nextInput(event, MainMenu::kLoads);
-      if (input == InputResult::kMenuClosed) _room.invalidatePresentationPalette();
+      const InputResult input = _scene.engine().nextInput(event, MainMenu::kLoads);
+      if (input == InputResult::kMenuClosed) _scene.invalidatePresentationPalette();
       if (input != InputResult::kEvent) return;
       if (isClose(event)) _leaving = true;
-      if (isPick(event)) pickAt(_room.engine().cursor().position());
+      if (isPick(event)) pickAt(_scene.engine().cursor().position());
     }
   }
 
   void pickAt(Common::Point point) {
     const uint8 framed = _mural.selected();
-    const uint8 position = maskValueAt(_room.resources().chunk(kMaskChunk), point).value_or(0);
+    const uint8 position = maskValueAt(_scene.resources().chunk(kMaskChunk), point).value_or(0);
     switch (_mural.pick(position, _state != kMuralUnsolved)) {
     case Mural::Pick::kMissed: return;
-    case Mural::Pick::kRefused: return _room.playSound(kRefusalSound, 50);
-    case Mural::Pick::kSelected: return _room.playSound(kPickSound);
+    case Mural::Pick::kRefused: return _scene.playSound(kRefusalSound, 50);
+    case Mural::Pick::kSelected: return _scene.playSound(kPickSound);
     case Mural::Pick::kDeselected: break;
-    case Mural::Pick::kPlaced: _room.ambience().channel(0).playSample(kPlacedSound, 100); [[fallthrough]];
+    case Mural::Pick::kPlaced: _scene.ambience().channel(0).playSample(kPlacedSound, 100); [[fallthrough]];
     case Mural::Pick::kSwapped: noteSwap(); break;
     }
     paintFrame(framed, false);
   }
 
   void noteSwap() {
-    _room.playSound(kSwapSound, 50);
+    _scene.playSound(kSwapSound, 50);
     if (!_mural.isSolved()) return;
     _state = _state == kMuralUnsolved ? kMuralSolved : kMuralSolvedGuided;
     _leaving = true;
@@ -93,10 +93,10 @@ private:
   }
 
   void paintTile(uint8 position) {
-    const std::span<const byte> rightColours = _room.resources().chunk(kRightColoursChunk);
+    const std::span<const byte> rightColours = _scene.resources().chunk(kRightColoursChunk);
     const bool marked = _state != kMuralUnsolved && _mural.liesRight(position) && rightColours.size() >= 256;
     const Common::Rect from = muralPlace(_mural.tileAt(position)), to = muralPlace(position);
-    Graphics::Surface &screen = _room.surfaces().paintScene();
+    Graphics::Surface &screen = _scene.surfaces().paintScene();
     for (int row = 0; row < to.height(); ++row) {
       const auto pixels =
           _picture.subspan((from.top + row) * kSceneWidth + from.left + kFinishedMuralOffset, to.width());
@@ -108,7 +108,7 @@ private:
   // Clockwise, so that the cycling colours run round the tile.
   void paintFrame(uint8 position, bool shown) {
     const Common::Rect box = muralPlace(position);
-    Graphics::Surface &screen = _room.surfaces().paintScene();
+    Graphics::Surface &screen = _scene.surfaces().paintScene();
     for (int i = 0; i < box.width(); ++i) {
       const byte colour = shown ? kFrameColours.first + i % (kFrameColours.last - kFrameColours.first + 1) : 0;
       *screen.getBasePtr(box.left + i, box.top - 1) = colour;
@@ -118,22 +118,22 @@ private:
     }
   }
 
-  PlayableScene &_room;
+  PlayableScene &_scene;
   const std::span<const byte> _picture;
-  const FullscreenTakeover _takeover{_room};
-  uint8 &_state = _room.gameState().flag(kMuralState);
-  Mural _mural{_room.gameState().bytes(kMuralTiles)};
+  const FullscreenTakeover _takeover{_scene};
+  uint8 &_state = _scene.gameState().flag(kMuralState);
+  Mural _mural{_scene.gameState().bytes(kMuralTiles)};
   bool _leaving = false;
 };
 
 }  // namespace
 
-void showMural(PlayableScene &room) {
-  const bool guided = room.flag(kMuralState) == kMuralGuided || room.flag(kMuralState) == kMuralSolvedGuided;
-  const std::span<const byte> picture = room.resources().chunk(guided ? kGuidedChunk : kPlainChunk);
+void showMural(PlayableScene &scene) {
+  const bool guided = scene.flag(kMuralState) == kMuralGuided || scene.flag(kMuralState) == kMuralSolvedGuided;
+  const std::span<const byte> picture = scene.resources().chunk(guided ? kGuidedChunk : kPlainChunk);
   const bool maskIsWhole =
-      maskValueAt(room.resources().chunk(kMaskChunk), {kSceneWidth - 1, kSceneHeight - 1}).has_value();
-  if (picture.size() >= kSceneBytes && maskIsWhole) MuralScreen(room, picture).run();
+      maskValueAt(scene.resources().chunk(kMaskChunk), {kSceneWidth - 1, kSceneHeight - 1}).has_value();
+  if (picture.size() >= kSceneBytes && maskIsWhole) MuralScreen(scene, picture).run();
 }
 
 }  // namespace Kestravel

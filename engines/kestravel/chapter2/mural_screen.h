@@ -17,6 +17,6 @@ constexpr Common::Rect muralPlace(uint8 position) {
 }
 
 // Until the player leaves or has solved it. kMuralState chooses the view, and tells the outcome.
-void showMural(PlayableScene &room);
+void showMural(PlayableScene &scene);
 
 }  // namespace Kestravel

@@ -115,7 +115,7 @@ constexpr Pickup leftBehind(StoryFlag atPool, uint8 item) {
           .after = kGotIt};
 }
 
-constexpr Pickup kTooth = {
+constexpr Pickup kToothPickup = {
     .flag = kTigerStage,
     .value = kToothTaken,
     .changesAt = 7,
@@ -226,7 +226,7 @@ void Scene2020::forgoStretch() {
 }
 
 void Scene2020::watchPrincessLeave() {
-  static constexpr uint8 kLivingLayers[] = {kPoolLayer, kTigerLayer};
+  static constexpr uint8 kLiveLayers[] = {kPoolLayer, kTigerLayer};
   static constexpr SceneClip::Hold kCurtainAtOnce[] = {{.beforeFrame = 100, .millis = 0}};
 
   runCurtainRevealFromBlack();
@@ -234,8 +234,7 @@ void Scene2020::watchPrincessLeave() {
   const AnimationFrameRange stretch = AnimationFrameRange(0, 25, 75).unskippable().noFinalFrameDelay();
   sequence().layerFrames(kPrincessLayer, stretch).layerFrames(kPrincessLayer, stretch).sound(16);
   setFlag(kPrincessLeftPool);
-  playSceneClip(
-      {.chunk = 13, .frames = 100, .skippable = false, .layersUnder = kLivingLayers, .holds = kCurtainAtOnce});
+  playSceneClip({.chunk = 13, .frames = 100, .skippable = false, .layersUnder = kLiveLayers, .holds = kCurtainAtOnce});
   runCurtainClearToBlack();
   leaveTo(kAltarAfterPrincessLeft);
 }
@@ -301,7 +300,7 @@ void Scene2020::feedTiger(bool withRock) {
 void Scene2020::takeTooth() {
   if (flag(kTigerStage) != kToothLoose) return beginSecondarySpeechLine(4);
   _princessAttends = true;
-  runPickup(kTooth);
+  runPickup(kToothPickup);
   _princessAttends = false;
 }
 

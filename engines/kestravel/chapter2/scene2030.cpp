@@ -35,7 +35,7 @@ struct Scene2030 final : PlayableScene {
 constexpr uint16 kSmallTalkText = 8, kOfferText = 9;
 constexpr uint8 kAtRightStall = 7, kAtLeftStall = 8;  // chunks
 
-enum : uint8 { kAsksFor = 1, kBuys };
+enum : uint8 { kAsksFor = 1, kBuys };  // effects
 // clang-format off
 constexpr DialogueRow kShopChoices[] = {
     {.choice = 0, .line = 1, .reply = 1, .move = Move::kDeeper, .effect = kAsksFor},
@@ -116,10 +116,10 @@ void Scene2030::goToSphinx() {
 }
 
 void Scene2030::playWayClip(uint8 chunk, bool fadesIn) {
-  static constexpr uint8 kStalls[] = {kRightMerchant, kLeftMerchant};
+  static constexpr uint8 kLiveLayers[] = {kRightMerchant, kLeftMerchant};
 
   _merchants.keepQuiet(true);
-  playSceneClip({.chunk = chunk, .frames = 140, .millis = 60, .fadesIn = fadesIn, .layersUnder = kStalls});
+  playSceneClip({.chunk = chunk, .frames = 140, .millis = 60, .fadesIn = fadesIn, .layersUnder = kLiveLayers});
   _merchants.keepQuiet(false);
 }
 

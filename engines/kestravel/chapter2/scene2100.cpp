@@ -115,7 +115,7 @@ constexpr SceneEntry kEntries[] = {
     {.from = poseAt(kWayOut, kLeft), .fadesIn = true, .then = script<&Scene2100::arriveFromPyramid>()},
 };
 
-constexpr Pickup kStaff = {
+constexpr Pickup kStaffPickup = {
     .flag = kRaStaffTaken,
     .changesAt = 5,
     .gives = DuzItem::kRaStaff,
@@ -289,8 +289,8 @@ void Scene2100::returnAlone() {
 // ---- The staff and the stone door
 
 void Scene2100::takeStaff() {
-  if (!flag(kPrincessLeftPool)) return say(kStaff.done);
-  runPickup(kStaff);
+  if (!flag(kPrincessLeftPool)) return say(kStaffPickup.done);
+  runPickup(kStaffPickup);
 }
 
 void Scene2100::openStoneDoor() {

@@ -16,67 +16,67 @@ struct Positions {
 constexpr Positions kWithOldInstrument = {0, 4, 7, 8, 13, 18, 22, 23, 28, 35};
 constexpr Positions kWithSaxophone = {36, 40, 43, 44, 47, 50, 54, 55, 59, 67};
 
-const Positions &positions(const PlayableScene &room) {
-  return room.flag(kSaxophoneGiven) ? kWithSaxophone : kWithOldInstrument;
+const Positions &positions(const PlayableScene &scene) {
+  return scene.flag(kSaxophoneGiven) ? kWithSaxophone : kWithOldInstrument;
 }
 
 }  // namespace
 
 void BlindMan::showPlaying() {
   _clock = {kMillis};
-  _room.layers().setLayerFrame(kLayer, positions(_room).firstNote);
+  _scene.layers().setLayerFrame(kLayer, positions(_scene).firstNote);
 }
 
 void BlindMan::advance(uint32 ms) {
   if (_phase != kPlaying && _phase != kGettingReady) return;
-  const Positions &at = positions(_room);
-  ResourceSpriteLayer &layer = _room.layers().layer(kLayer);
+  const Positions &at = positions(_scene);
+  ResourceSpriteLayer &layer = _scene.layers().layer(kLayer);
 
   for (unsigned ticks = _clock.consumeFrames(ms); ticks > 0; --ticks) {
     layer.setFrame(layer.frame() < at.lastNote ? layer.frame() + 1 : at.firstNote);
     if (_phase == kGettingReady && layer.frame() == at.musicBegins) {
       _phase = kPlaying;
-      _room.gameState().musicCue = blindMansTune(_room.gameState());
+      _scene.gameState().musicCue = blindMansTune(_scene.gameState());
     }
     if (layer.frame() == at.topNote) {
       _puzzle.hearTopNote();
-      _room.playSound(22, 20);
+      _scene.playSound(22, 20);
     }
   }
 }
 
 void BlindMan::stopPlaying() {
-  const Positions &at = positions(_room);
+  const Positions &at = positions(_scene);
   const auto listen = [&](unsigned position) {
     if (position == at.topNote) _puzzle.hearTopNote();
   };
 
   _phase = isHeard() ? kStopping : kSilent;
-  AnimationFrameRange lastNotes(_room.layers().layerFrame(kLayer), at.hasStopped, kMillis);
-  _room.playAnimationFrames(kLayer, lastNotes.unskippable().callEveryFrame(listen));
+  AnimationFrameRange lastNotes(_scene.layers().layerFrame(kLayer), at.hasStopped, kMillis);
+  _scene.playAnimationFrames(kLayer, lastNotes.unskippable().callEveryFrame(listen));
 
   _phase = kSilent;
-  _room.ambience().stopMusic();
+  _scene.ambience().stopMusic();
   _puzzle.halt();
-  _room.layers().setLayerFrame(kLayer, at.talks);
-  _room.speaker(kSpeaker).restFrame = at.talks;
+  _scene.layers().setLayerFrame(kLayer, at.talks);
+  _scene.speaker(kSpeaker).restFrame = at.talks;
 }
 
 void BlindMan::openWindow() {
-  const Positions &at = positions(_room);
+  const Positions &at = positions(_scene);
   AnimationFrameRange reach(at.reachesForWindow, at.isBack, kMillis);
   reach.unskippable().resourcePatchAt(at.windowOpens, kOpenWindowPatch);
   reach.layerVisibleAt(at.windowOpens, kWindowLayer, true);
-  if (!_room.flag(kSaxophoneGiven)) reach.soundAt(at.windowOpens, 23);
+  if (!_scene.flag(kSaxophoneGiven)) reach.soundAt(at.windowOpens, 23);
 
-  _room.playAnimationFrames(kLayer, reach);
-  _room.layers().setLayerVisible(kWindowLayer, false);
+  _scene.playAnimationFrames(kLayer, reach);
+  _scene.layers().setLayerVisible(kWindowLayer, false);
 }
 
 void BlindMan::resumePlaying() {
   _phase = kGettingReady;
   _clock = {kMillis};
-  _room.layers().setLayerFrame(kLayer, positions(_room).getsReady);
+  _scene.layers().setLayerFrame(kLayer, positions(_scene).getsReady);
 }
 
 }  // namespace Kestravel

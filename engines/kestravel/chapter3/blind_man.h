@@ -11,7 +11,7 @@ public:
   static constexpr uint8 kWindowLayer = 1, kLayer = 3, kSpeaker = 0;  // of his room
   static constexpr uint8 kOpenWindowPatch = 5;
 
-  BlindMan(PlayableScene &room, NotePuzzle &puzzle) : _room(room), _puzzle(puzzle) {}
+  BlindMan(PlayableScene &scene, NotePuzzle &puzzle) : _scene(scene), _puzzle(puzzle) {}
 
   void showPlaying();
   void advance(uint32 ms);
@@ -24,7 +24,7 @@ public:
 private:
   enum Phase : uint8 { kPlaying, kStopping, kSilent, kGettingReady };
 
-  PlayableScene &_room;
+  PlayableScene &_scene;
   NotePuzzle &_puzzle;
   Phase _phase = kPlaying;
   TimedAnimationChannel _clock;

@@ -39,7 +39,7 @@ constexpr SceneEntry kEntries[] = {
     {.state = kMaceRoomFromMachineRoom, .from = {317, 312, kLeft}, .then = script<&Scene3020::arriveFromMachineRoom>()},
 };
 
-constexpr Pickup kMace = {
+constexpr Pickup kMacePickup = {
     .flag = kMaceTaken,
     .changesAt = 7,
     .gives = DuzItem::kMace,
@@ -54,7 +54,7 @@ constexpr SceneAction kActions[] = {
     says(InventoryHandler::kMaceRemark, staticCue(133)),
     leavesTo(301, kForestPathFromWindmill),
     says(302, 0),
-    picksUp(303, kMace),
+    picksUp(303, kMacePickup),
     leavesTo(304, kMachineRoom),
     saysEach(305, 314, 1),
 };

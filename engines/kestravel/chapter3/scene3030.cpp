@@ -22,7 +22,8 @@ struct Scene3030 final : PlayableScene {
 
 enum : uint8 { kMachineLayer, kPartLayer, kDuzLayer };
 enum : uint8 { kGapSpot = 2, kMachineSpot = 3, kPartSpot = 7 };
-constexpr uint8 kGapPatch = 7, kPartFittedPatch = 8, kMachineCue = 4;
+constexpr uint8 kGapPatch = 7, kPartFittedPatch = 8;
+constexpr uint16 kMachineText = 4;
 
 constexpr uint8 kDuzFrames[] = {10, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 0, 0, 0, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
 constexpr SceneLayerSpec kLayers[] = {
@@ -44,7 +45,7 @@ constexpr SceneEntry kEntries[] = {
 constexpr SceneAction kActions[] = {
     runs<&Scene3030::leave>(301),
     saysEach(302, 304, 1),
-    saysBy(305, kMachineCue, {kMachineRuns}),
+    saysBy(305, kMachineText, {kMachineRuns}),
     saysEach(307, 311, 6),
     runs<&Scene3030::startMachine>(312),
 };
@@ -96,8 +97,8 @@ void Scene3030::leave() {
 }
 
 void Scene3030::startMachine() {
-  if (flag(kMachineStarted)) return beginSecondarySpeechLine(kMachineCue, 1);
-  if (!hasInventoryItem(DuzItem::kMachinePart)) return beginSecondarySpeechLine(kMachineCue);
+  if (flag(kMachineStarted)) return beginSecondarySpeechLine(kMachineText, 1);
+  if (!hasInventoryItem(DuzItem::kMachinePart)) return beginSecondarySpeechLine(kMachineText);
 
   beginSecondarySpeechLine(11);
   fitPart();

@@ -31,7 +31,7 @@ struct Scene3050 final : PlayableScene {
 constexpr uint8 kTalkerLayer = 1;
 enum : uint8 { kTalker, kMusingTalker };  // speakers
 enum : uint8 { kRenamedSpot = 3, kItsSecondName = 10 };
-constexpr uint8 kMusings = 5, kMusingId = 1, kBlinkOdds = 15;
+constexpr uint8 kMusings = 5, kBlinkOdds = 15;
 
 // Positions of the talker's layer. Those up to kRoundEnd are a round that is gone through again and again.
 enum : uint8 {
@@ -169,7 +169,7 @@ uint8 Scene3050::nextRestingPosition(uint8 position) {
 
 void Scene3050::muse() {
   if (speech().secondary.active() || overlay().isVisible() || actor().walking()) return;
-  if (startRealtimeSpeakerLine(kMusingTalker, 11, _nextMusing, kMusingId)) _nextMusing = (_nextMusing + 1) % kMusings;
+  if (startRealtimeSpeakerLine(kMusingTalker, 11, _nextMusing)) _nextMusing = (_nextMusing + 1) % kMusings;
 }
 
 // ---- With Duz

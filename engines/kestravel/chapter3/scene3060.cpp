@@ -39,7 +39,8 @@ enum : uint8 { kDoorShut, kDoorOpen, kDoorPassed };  // kSecretDoor
 enum : uint8 { kComing, kStaying, kShifted, kGoing, kGoingShifted, kGone };
 
 constexpr uint8 kButtonSpots[] = {9, 10, 11};
-constexpr uint8 kTitles = 4, kGlobePositions = 30, kDoorCue = 14;
+constexpr uint8 kTitles = 4, kGlobePositions = 30;
+constexpr uint16 kDoorText = 14;
 
 constexpr uint8 kForwardFrames[] = {0, 1, 2, 2, 1, 0}, kBackFrames[] = {0, 1, 4, 4, 1, 0},
                 kRedFrames[] = {0, 1, 3, 3, 1, 0};
@@ -165,7 +166,7 @@ void Scene3060::readTitle(uint8 title) {
 // ---- The globe
 
 void Scene3060::press(GlobeCode::Button button) {
-  if (flag(kSecretDoor) != kDoorShut) return beginSecondarySpeechLine(kDoorCue, 1);
+  if (flag(kSecretDoor) != kDoorShut) return beginSecondarySpeechLine(kDoorText, 1);
 
   const bool forward = button == GlobeCode::kForward;
   const auto turn = [&] { turnGlobe(forward ? 1 : -1); };
@@ -176,7 +177,7 @@ void Scene3060::press(GlobeCode::Button button) {
 }
 
 void Scene3060::pressRedButton() {
-  if (flag(kSecretDoor) != kDoorShut) return beginSecondarySpeechLine(kDoorCue, 1);
+  if (flag(kSecretDoor) != kDoorShut) return beginSecondarySpeechLine(kDoorText, 1);
 
   const auto spin = [this] {
     _laps = 0;
@@ -219,7 +220,7 @@ void Scene3060::turnGlobe(int by) {
 void Scene3060::openDoor() {
   sequence().sound(16);
   whileFrozen(kFrontLayer, [this] { runSceneOverlay(ActionOverlaySpec(8, 14, 125)); });
-  sequence().stopSound().commitAndShow(kSecretDoor, kDoorOpen).secondarySpeech(kDoorCue);
+  sequence().stopSound().commitAndShow(kSecretDoor, kDoorOpen).secondarySpeech(kDoorText);
 }
 
 void Scene3060::lookAtDoor() { beginSecondarySpeechLine(2, flag(kSecretDoor) == kDoorOpen ? 0 : 1); }

@@ -44,7 +44,7 @@ enum : uint8 { kToolUnseen, kToolSeen, kToolTaken };          // kToolBehindDoor
 enum : uint8 { kTableEmpty, kBodyOnTable, kBrainInstalled };  // kOperatingTable
 
 constexpr uint8 kAllDoses = std::size(kSerumDoseItems);
-constexpr uint16 kDoorCue = 8, kRevivalCue = 13, kSerumCue = 17;
+constexpr uint16 kDoorText = 8, kRevivalText = 13, kSerumText = 17;
 constexpr uint16 kVisitScene = 9140, kStudioCard = 6000;
 constexpr uint8 kVisitsBeforeStudio = 3;  // picks what that scene shows
 constexpr SceneActorPose kAtTable = {586, 317, kUpLeft};
@@ -120,7 +120,7 @@ constexpr SceneAction kActions[] = {
     says(324, 24),
     runs<&Scene3070::tellWhatIsMissing>(325),
     runs<&Scene3070::addToSerum, DuzItem::kLemonSlice, 25>(326),
-    saysBy(327, kSerumCue, {kSerumDoses, 3}),
+    saysBy(327, kSerumText, {kSerumDoses, 3}),
 };
 // clang-format on
 
@@ -192,13 +192,13 @@ void Scene3070::moveDoor(bool open) {
 }
 
 void Scene3070::lookBehindDoor() {
-  if (!flag(kRevivalLabDoorOpen)) return beginSecondarySpeechLine(kDoorCue);
-  if (flag(kToolBehindDoor) == kToolTaken) return beginSecondarySpeechLine(kDoorCue, 2);
-  sequence().secondarySpeech(kDoorCue, 1).commitAndShow(kToolBehindDoor, kToolSeen);
+  if (!flag(kRevivalLabDoorOpen)) return beginSecondarySpeechLine(kDoorText);
+  if (flag(kToolBehindDoor) == kToolTaken) return beginSecondarySpeechLine(kDoorText, 2);
+  sequence().secondarySpeech(kDoorText, 1).commitAndShow(kToolBehindDoor, kToolSeen);
 }
 
 void Scene3070::takeTool() {
-  if (flag(kAssemblyToolTaken)) return beginSecondarySpeechLine(kDoorCue, 2);
+  if (flag(kAssemblyToolTaken)) return beginSecondarySpeechLine(kDoorText, 2);
   runActorReplacement(ActionOverlaySpec(9, 9, 75).bookendWithLastFrame());
   sequence().commit(kToolBehindDoor, kToolTaken).commitAndShow(kAssemblyToolTaken);
   giveItem(DuzItem::kAssemblyTool);
@@ -210,7 +210,7 @@ void Scene3070::addToSerum(uint8 item, uint16 text) {
   static constexpr uint8 kDropping[] = {10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 10};
   static constexpr uint8 kPouring[] = {10, 9, 8, 7, 6, 5, 4, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 2, 1, 0, 10};
 
-  if (!flag(kDiaryRead)) return beginSecondarySpeechLine(kSerumCue);
+  if (!flag(kDiaryRead)) return beginSecondarySpeechLine(kSerumText);
   if (!hasInventoryItem(item)) return say(kRefusal);
 
   const bool speaksAfter = item == DuzItem::kGumDrop, pours = item == DuzItem::kCabinSerumDose;
@@ -292,7 +292,7 @@ void Scene3070::revive() {
 
   BlockingSequence steps = sequence();
   steps.actorPath(poseAt(kAtLever, kUpLeft));
-  if (flag(kRevival) != kCreatureMet) steps.secondarySpeech(kRevivalCue, flag(kRevival) == kNotRevived ? 0 : 4);
+  if (flag(kRevival) != kCreatureMet) steps.secondarySpeech(kRevivalText, flag(kRevival) == kNotRevived ? 0 : 4);
   if (steps.completed()) engine().gameplayMusic().playMusicCue(18);
 
   ActionOverlaySpec lever(13, 6, kLever, 75);
@@ -310,13 +310,13 @@ void Scene3070::returnFromStorm() {
   runEntryPath(poseAt(kAtLever, kUpRight), {kAtTable.x, kAtTable.y});
   turnActor(kUpLeft);
   if (flag(kRevival) != kNotRevived) {
-    sequence().secondarySpeech(kRevivalCue, 5).leaveTo(kAwakening);
+    sequence().secondarySpeech(kRevivalText, 5).leaveTo(kAwakening);
     return;
   }
 
-  sequence().commit(kRevival, kRevivedOnce).secondarySpeech(kRevivalCue, 2);
+  sequence().commit(kRevival, kRevivedOnce).secondarySpeech(kRevivalText, 2);
   LabInterlude::play(*this);
-  sequence().secondarySpeech(kRevivalCue, 3).commit(kKitchenOpen);
+  sequence().secondarySpeech(kRevivalText, 3).commit(kKitchenOpen);
 }
 
 void Scene3070::meetCreature() {
@@ -325,8 +325,10 @@ void Scene3070::meetCreature() {
 
   BlockingSequence steps = sequence();
   steps.layerFrames(kCreature, AnimationFrameRange(0, 48, 75));
-  steps.speakerLine(kCreature, kRevivalCue, 6).secondarySpeech(kRevivalCue, 7);
-  steps.speakerLine(kCreature, kRevivalCue, 8).speakerLine(kCreature, kRevivalCue, 9).secondarySpeech(kRevivalCue, 10);
+  steps.speakerLine(kCreature, kRevivalText, 6).secondarySpeech(kRevivalText, 7);
+  steps.speakerLine(kCreature, kRevivalText, 8)
+      .speakerLine(kCreature, kRevivalText, 9)
+      .secondarySpeech(kRevivalText, 10);
 
   steps.commit(kRevival, kCreatureMet).commit(kRevivalLateBranchDone);
   steps.commit(kStudioTravelRefused).commit(kStudioEarly, 0);

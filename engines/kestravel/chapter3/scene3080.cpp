@@ -68,7 +68,7 @@ constexpr SceneEntry kEntries[] = {
     {.state = kCrossingFromBrook, .from = {475, 311, kLeft}, .to = {448, 382}},
 };
 
-constexpr Pickup kDiary = {
+constexpr Pickup kDiaryPickup = {
     .flag = kDiaryTaken,
     .changesAt = 10,
     .gives = DuzItem::kDiary,
@@ -79,7 +79,7 @@ constexpr Pickup kDiary = {
     .after = cue(5),
 };
 
-constexpr Pickup kStick = {
+constexpr Pickup kStickPickup = {
     .flag = kStickTaken,
     .changesAt = 10,
     .gives = DuzItem::kLever,
@@ -103,7 +103,7 @@ constexpr SceneAction kActions[] = {
     saysBy(311, 8, clear(kBlindMansWindowOpen)),
     runs<&Scene3080::openWindow>(312),
     runs<&Scene3080::closeWindow>(313),
-    picksUp(314, kStick),
+    picksUp(314, kStickPickup),
     says(315, 10),
     runs<&Scene3080::coatFlyer>(316),
 };
@@ -174,8 +174,8 @@ void Scene3080::runExitSideEffectsAfterLoop() {
 // ---- Things
 
 void Scene3080::takeDiary() {
-  if (!diaryLiesHere()) return say(kDiary.done);
-  runPickup(kDiary);
+  if (!diaryLiesHere()) return say(kDiaryPickup.done);
+  runPickup(kDiaryPickup);
   sequence().commitAndShow(kDiaryAvailable, 0);
 }
 

@@ -35,7 +35,7 @@ struct Scene3090 final : PlayableScene {
 constexpr uint8 kFireLayer = 0, kPuzzleLayer = 2;
 enum : uint8 { kPuzzleSpot = 1, kSaltShakerSpot = 6, kDowsingRodSpot = 7, kMovedPuzzleSpot = 8 };
 enum : uint8 { kSwinging, kWideOpen };
-enum : uint8 { kAboutRod = 1, kAboutNotes, kAboutGossip };
+enum : uint8 { kAboutRod = 1, kAboutNotes, kAboutGossip };  // effects
 
 constexpr uint8 kWindowFrames[] = {0, 0, 1, 2, 3, 4};
 constexpr uint8 kPuzzleFrames[] = {24, 25, 26, 21, 22, 23, 18, 19, 20, 15, 16, 17, 12, 13, 14, 9,  10, 11, 6,  7,  8,

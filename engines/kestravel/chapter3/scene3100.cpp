@@ -68,7 +68,7 @@ constexpr SceneEntry kEntries[] = {
     {.from = {800, 470, kUpLeft}, .to = {630, 450}, .facing = kUpLeft, .firstVisit = kCabinSeen, .remark = {}},
 };
 
-constexpr Pickup kFind = {
+constexpr Pickup kFindPickup = {
     .flag = kCabinFindTaken,
     .changesAt = 10,
     .gives = DuzItem::kCabinFind,
@@ -81,7 +81,7 @@ constexpr Pickup kFind = {
 
 constexpr uint8 kFillingFrames[] = {6, 6, 5, 4, 3, 2, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
                                     0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 2, 3, 4, 5, 6, 7};
-constexpr Pickup kDose = {
+constexpr Pickup kDosePickup = {
     .flag = kCabinDoseTaken,
     .gives = DuzItem::kCabinSerumDose,
     .uses = DuzItem::kDoseContainer,
@@ -101,7 +101,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene3100::takeFind>(305),
     says(306, 2),
     saysEach(307, 309, 4),
-    picksUp(310, kDose),
+    picksUp(310, kDosePickup),
 };
 // clang-format on
 
@@ -186,8 +186,8 @@ void Scene3100::settleMatter() {
 }
 
 void Scene3100::takeFind() {
-  if (!findLiesHere()) return say(kFind.done);
-  runPickup(kFind);
+  if (!findLiesHere()) return say(kFindPickup.done);
+  runPickup(kFindPickup);
   sequence().commitAndShow(kCabinFindPresent, 0);
 }
 

@@ -22,6 +22,22 @@ constexpr IdleState kAwakeIdle[] = {
 };
 constexpr IdleState kAsleepIdle[] = {{.first = 1, .last = 24, .next = 0}};
 
+constexpr SceneLayerSpec kLayers[] = {
+    {.chunk = 5, .frames = 18, .map = kAwakeFrames, .frame = 1},
+    {.chunk = 6, .frames = 5, .map = kAsleepFrames, .frame = 1},
+};
+constexpr IdleFigure kIdles[] = {
+    {.layer = Darirorod::kAwakeLayer, .millis = 75, .states = kAwakeIdle},
+    {.layer = Darirorod::kAsleepLayer, .millis = 75, .states = kAsleepIdle},
+};
+constexpr Speaker kSpeakers[] = {
+    {.anchor = {530, 110},
+     .colour = {32, 63, 0},
+     .layer = Darirorod::kAwakeLayer,
+     .restFrame = kTalkingFrame,
+     .idleAfter = kListening},
+};
+
 constexpr uint16 kStakeText = 18, kRefusalText = 20, kFastAsleepText = 23;
 constexpr uint8 kStakeChunk = 23;
 
@@ -53,17 +69,9 @@ constexpr DialogueRow kChoices[] = {
 
 }  // namespace
 
-constexpr SceneLayerSpec Darirorod::kAwakeRow = {.chunk = 5, .frames = 18, .map = kAwakeFrames, .frame = 1};
-constexpr SceneLayerSpec Darirorod::kAsleepRow = {.chunk = 6, .frames = 5, .map = kAsleepFrames, .frame = 1};
-constexpr IdleFigure Darirorod::kIdleRows[] = {
-    {.layer = kAwakeLayer, .millis = 75, .states = kAwakeIdle},
-    {.layer = kAsleepLayer, .millis = 75, .states = kAsleepIdle},
-};
-constexpr Speaker Darirorod::kSpeakerRow = {.anchor = {530, 110},
-                                            .colour = {32, 63, 0},
-                                            .layer = kAwakeLayer,
-                                            .restFrame = kTalkingFrame,
-                                            .idleAfter = kListening};
+std::span<const SceneLayerSpec> Darirorod::layers() { return kLayers; }
+std::span<const Speaker> Darirorod::speakers() { return kSpeakers; }
+std::span<const IdleFigure> Darirorod::idles() { return kIdles; }
 
 void Darirorod::showAsSheIs() {
   _scene.layers().setLayerVisible(kAwakeLayer, awake());

@@ -12,9 +12,9 @@ class Darirorod {
 public:
   // Her rows come first in the room's tables.
   enum : uint8 { kAwakeLayer, kAsleepLayer, kLayerCount };
-  static const SceneLayerSpec kAwakeRow, kAsleepRow;
-  static const IdleFigure kIdleRows[2];
-  static const Speaker kSpeakerRow;
+  static std::span<const SceneLayerSpec> layers();
+  static std::span<const Speaker> speakers();
+  static std::span<const IdleFigure> idles();
 
   explicit Darirorod(PlayableScene &scene) : _scene(scene) {}
 

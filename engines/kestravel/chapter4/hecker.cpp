@@ -7,7 +7,7 @@ namespace Kestravel {
 namespace {
 
 constexpr uint8 kHecker = 0;
-constexpr uint16 kDuzsGreeting = 96, kHeckersGreeting = 97;
+constexpr uint16 kDuzsGreetingText = 96, kHeckersGreetingText = 97;
 
 constexpr uint8 kFrames[] = {0,  0,  1, 2, 3, 4, 5,  6,  7,  8,  9,  8,  7,  6,  5,  4,  3,  2, 1, 0, 0, 10,
                              11, 12, 0, 1, 2, 3, 13, 14, 15, 15, 16, 17, 18, 19, 15, 14, 13, 3, 2, 1, 0, 0};
@@ -81,11 +81,11 @@ std::span<const IdleFigure> Hecker::italianDemoIdles() { return kItalianDemoIdle
 void Hecker::greet() {
   _scene.idle(kLayer).enter(kResting);
   faceDuz();
-  _scene.beginSpeakerLine(kHecker, kHeckersGreeting, 0);
+  _scene.beginSpeakerLine(kHecker, kHeckersGreetingText, 0);
   _scene.runEntryPath({200, 430, kUpRight}, {282, 397});
   _scene.turnActor(kUpRight);
   for (const uint8 turn : {0, 1, 2})
-    _scene.sequence().secondarySpeech(kDuzsGreeting, turn).speakerLine(kHecker, kHeckersGreeting, turn + 1);
+    _scene.sequence().secondarySpeech(kDuzsGreetingText, turn).speakerLine(kHecker, kHeckersGreetingText, turn + 1);
   goBackToRest();
   _scene.setFlag(kHeckerGreetingHeard);
 }

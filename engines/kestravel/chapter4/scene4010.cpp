@@ -56,8 +56,8 @@ constexpr RouteRule kRouteRules[] = {
     {.from = 3, .to = 2, .facing = kLeft, .steps = kShortSteps, .stepsOf = kUpRight},
 };
 
-constexpr AmbientSound kSounds[] = {nightBed(0, 20), nightNoises(1, 25, 100)};
-constexpr AmbientSound kItalianDemoSounds[] = {nightBed(0, 20), nightNoises(1, 25, 100, 8, 4)};
+constexpr AmbientSound kAmbientSounds[] = {nightBed(0, 20), nightNoises(1, 25, 100)};
+constexpr AmbientSound kItalianDemoAmbientSounds[] = {nightBed(0, 20), nightNoises(1, 25, 100, 8, 4)};
 
 // clang-format off
 constexpr SceneAction kActions[] = {
@@ -103,7 +103,7 @@ PlayableSceneConfig scene4010Config(KestravelEngine &engine) {
       .idles = italianDemo ? Hecker::italianDemoIdles() : Hecker::idles(),
       .foreground = kForeground,
       .routeRules = kRouteRules,
-      .ambientSounds = italianDemo ? kItalianDemoSounds : kSounds,
+      .ambientSounds = italianDemo ? kItalianDemoAmbientSounds : kAmbientSounds,
       .paletteCycle = {128, 159, uint16(engine.isFirstEdition() && !engine.isDemo() ? 100 : 300)},
   };
 }

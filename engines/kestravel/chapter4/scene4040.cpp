@@ -73,7 +73,7 @@ constexpr ForegroundPiece kForeground[] = {
     {.chunk = 7, .level = ForegroundPiece::kOverActorOnly},
 };
 
-constexpr AmbientSound kSounds[] = {nightBed(0, 10), nightNoises(1, 5, 50, 5)};
+constexpr AmbientSound kAmbientSounds[] = {nightBed(0, 10), nightNoises(1, 5, 50, 5)};
 
 // clang-format off
 constexpr SceneAction kActions[] = {
@@ -99,7 +99,7 @@ PlayableSceneConfig scene4040Config() {
       .actions = kActions,
       .foreground = kForeground,
       .walkArea = {.minX = 282},
-      .ambientSounds = kSounds,
+      .ambientSounds = kAmbientSounds,
       .exit = {.fadeToBlack = true},
   };
 }

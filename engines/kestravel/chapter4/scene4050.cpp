@@ -43,7 +43,7 @@ constexpr SceneEntry kEntries[] = {
     {.from = kOnLedge, .fadesIn = true, .firstVisit = kLedgeSeen, .remark = cue(1)},
 };
 
-constexpr AmbientSound kSounds[] = {nightBed(0, 20), nightNoises(1, 25, 100)};
+constexpr AmbientSound kAmbientSounds[] = {nightBed(0, 20), nightNoises(1, 25, 100)};
 
 // clang-format off
 constexpr SceneAction kActions[] = {
@@ -75,7 +75,7 @@ PlayableSceneConfig scene4050Config() {
       .speakers = kSpeakers,
       .idles = kIdles,
       .walkArea = {kOnLedge.x, kOnLedge.x, kOnLedge.y, kOnLedge.y},
-      .ambientSounds = kSounds,
+      .ambientSounds = kAmbientSounds,
       .paletteCycle = {128, 175, 300},
       .exit = {.fadeToBlack = true, .stopSound = true, .stopAmbience = true},
   };

@@ -41,9 +41,9 @@ struct Scene4070 final : PlayableScene {
   bool _onRightSide = true, _inConversation = false;
 };
 
-enum : uint8 { kLightLayer, kLoopLayer, kDraculaLayer, kScriptLayer, kTrophyLayer };
-enum : uint8 { kDracula, kMutterer, kGesturingMutterer, kTrophy };  // speakers
-enum : uint8 { kMutterSpeech = 1, kGestureSpeech };
+enum : uint8 { kLightLayer, kLoopLayer, kDraculaLayer, kScriptLayer, kBoxLayer };
+enum : uint8 { kDracula, kMutterer, kGesturingMutterer, kBox };  // speakers
+constexpr uint8 kGestureId = 1;
 enum : uint8 { kResting, kBlinking, kRaisingHand, kHandRaised, kLoweringHand };
 enum : uint8 { kTrophyBaseSpot = 3, kDraculaSpot = 6 };
 
@@ -79,11 +79,11 @@ constexpr Speaker kSpeakers[] = {
     draculaAt({455, 167}, kRestFrame, 100),
     draculaAt({455, 167}, kRestFrame, 25),
     draculaAt({412, 159}, 6, 25),
-    partRewardSpeaker({732, 173}, kTrophyLayer, 125),
+    partRewardSpeaker({732, 173}, kBoxLayer, 125),
 };
 
-constexpr PartReward kBodyPart = {
-    .given = kTrophyRoomPartGiven, .layer = kTrophyLayer, .speaker = kTrophy, .after = {753, 322, kDown}};
+constexpr PartReward kReward = {
+    .given = kTrophyRoomPartGiven, .layer = kBoxLayer, .speaker = kBox, .after = {753, 322, kDown}};
 
 // clang-format off
 constexpr DialogueRow kChoices[] = {
@@ -118,8 +118,8 @@ constexpr int16 kLastColumnOfLeftSide = 600;
 constexpr ForegroundPiece kForeground[] = {{.chunk = 14, .maxX = kLastColumnOfLeftSide, .maxY = 389}, {.chunk = 5}};
 
 constexpr uint8 kBackgroundChannel = 1;
-constexpr AmbientSound kBackgroundSound[] = {{.channel = kBackgroundChannel, .firstSample = 51}};
-constexpr AmbientSound kDemoBackgroundSound[] = {{.channel = kBackgroundChannel, .firstSample = 14}};
+constexpr AmbientSound kAmbientSounds[] = {{.channel = kBackgroundChannel, .firstSample = 51}};
+constexpr AmbientSound kDemoAmbientSounds[] = {{.channel = kBackgroundChannel, .firstSample = 14}};
 
 // clang-format off
 constexpr SceneAction kActions[] = {
@@ -151,7 +151,7 @@ PlayableSceneConfig scene4070Config(const KestravelEngine &engine) {
       .foreground = kForeground,
       .ambience =
           {.sound = AmbientAudioProfile::kRandom, .firstSample = 15, .samples = 5, .soundOneIn = 25, .soundVolume = 8},
-      .ambientSounds = engine.isDemo() ? kDemoBackgroundSound : kBackgroundSound,
+      .ambientSounds = engine.isDemo() ? kDemoAmbientSounds : kAmbientSounds,
   };
 }
 
@@ -184,7 +184,7 @@ void Scene4070::advanceCustomGameplayLoop(uint32 ms) {
     if (oneIn(2))
       dracula().enter(kRaisingHand);
     else
-      startRealtimeSpeakerLine(kMutterer, kMutterText, random(1), kMutterSpeech);
+      startRealtimeSpeakerLine(kMutterer, kMutterText, random(1));
   }
   if (followActorsSide()) playSound(60, 50);
 }
@@ -210,11 +210,11 @@ bool Scene4070::mayMutter() {
 }
 
 void Scene4070::mutterWithHandRaised() {
-  if (!startRealtimeSpeakerLine(kGesturingMutterer, kMutterText, random(2), kGestureSpeech)) dracula().enter(kResting);
+  if (!startRealtimeSpeakerLine(kGesturingMutterer, kMutterText, random(2), kGestureId)) dracula().enter(kResting);
 }
 
 void Scene4070::realtimeSpeechEnded(uint8 speechId, bool completed) {
-  if (speechId == kGestureSpeech && completed) dracula().enter(kLoweringHand);
+  if (speechId == kGestureId && completed) dracula().enter(kLoweringHand);
 }
 
 void Scene4070::stopMuttering() {
@@ -228,19 +228,19 @@ void Scene4070::openTrophyBase() {
   if (draculaPresent()) return beginSecondarySpeechLine(kRisingText, 4);
   if (flag(kDraculaProgress) == kAtHome) return raiseDracula();
   setFlag(kDraculaProgress, kRobbed);
-  givePartReward(*this, kBodyPart);
+  givePartReward(*this, kReward);
 }
 
 void Scene4070::liftLidAndLookLeft() {
   constexpr int kScrollStep = 8;
 
   const HiddenActor inTheFrames(*this);
-  layers().showLayerAtFrame(kTrophyLayer, 0);
-  playAnimationFrames(kTrophyLayer, AnimationFrameRange(0, 4, 75).unskippable());
+  layers().showLayerAtFrame(kBoxLayer, 0);
+  playAnimationFrames(kBoxLayer, AnimationFrameRange(0, 4, 75).unskippable());
   const int from = view().x(), steps = (from - config().viewport.minX + kScrollStep - 1) / kScrollStep;
   const auto scroll = [&](uint8 step) { view().moveTo(from - step * kScrollStep); };
   if (steps > 0) playAnimationFrames(scroll, AnimationFrameRange(1, steps, 10).unskippable());
-  layers().setLayerVisible(kTrophyLayer, false);
+  layers().setLayerVisible(kBoxLayer, false);
 }
 
 void Scene4070::raiseDracula() {

@@ -35,7 +35,7 @@ enum : uint8 { kNotVisited, kVisited, kPillsInFood };      // kDarirorodsRoomSta
 enum : uint8 { kBottleTaken, kBottleThere, kBottleSeen };  // kBottle
 
 constexpr uint8 kFlickerLayer = Darirorod::kLayerCount;
-const SceneLayerSpec kLayers[] = {Darirorod::kAwakeRow, Darirorod::kAsleepRow, {.chunk = 7, .frames = 4}};
+const SceneLayerSpec kLayers[] = {Darirorod::layers()[0], Darirorod::layers()[1], {.chunk = 7, .frames = 4}};
 
 constexpr SceneEntry kEntries[] = {
     {.sound = kHeavyDoorShutsSound,
@@ -135,8 +135,8 @@ PlayableSceneConfig scene4080Config() {
       .layers = kLayers,
       .entries = kEntries,
       .actions = kActions,
-      .speakers = {&Darirorod::kSpeakerRow, 1},
-      .idles = Darirorod::kIdleRows,
+      .speakers = Darirorod::speakers(),
+      .idles = Darirorod::idles(),
       .walkArea = {.maxX = 712},
       .ambientSounds = {&kNoisesOnceSheIsGone, 1},
       .exit = {.fadeToBlack = true, .stopAmbience = true},

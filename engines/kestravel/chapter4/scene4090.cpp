@@ -169,7 +169,7 @@ bool Scene4090::organBodyMoves() const { return layers().layerFrame(kOrganBodyLa
 
 // The body stays at its top for as long as the note sounds.
 void Scene4090::advanceCustomGameplayLoop(uint32 ms) {
-  for (unsigned steps = _organBodyClock.consumeFrames(ms); steps > 0; --steps) {
+  for (unsigned ticks = _organBodyClock.consumeFrames(ms); ticks > 0; --ticks) {
     if (layers().layerFrame(kOrganBodyLayer) >= kOrganBodyTop && ambience().channel().isPlaying()) return;
     layers().advanceLayerFrame(kOrganBodyLayer, _organBodyTarget);
   }

@@ -67,7 +67,7 @@ constexpr SceneAction kActions[] = {
 };
 // clang-format on
 
-constexpr AmbientSound kSounds[] = {nightNoises(2, 4, 50)};
+constexpr AmbientSound kAmbientSounds[] = {nightNoises(2, 4, 50)};
 
 PlayableSceneConfig scene4100Config() {
   return {
@@ -85,7 +85,7 @@ PlayableSceneConfig scene4100Config() {
       .speakers = kSpeakers,
       .routeRules = kRouteRules,
       .walkArea = {.maxX = 660, .maxY = 444},
-      .ambientSounds = kSounds,
+      .ambientSounds = kAmbientSounds,
       .paletteCycle = {168, 175, 300},
       .exit = {.fadeToBlack = true, .stopAmbience = true},
   };

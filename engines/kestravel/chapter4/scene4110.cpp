@@ -51,7 +51,7 @@ constexpr SceneEntry kEntries[] = {
     {.from = {81, 418, kRight}, .to = {280, 384}, .fadesIn = true},
 };
 
-constexpr AmbientSound kSounds[] = {nightBed(1, 20), nightNoises(2, 25, 100)};
+constexpr AmbientSound kAmbientSounds[] = {nightBed(1, 20), nightNoises(2, 25, 100)};
 
 // clang-format off
 constexpr SceneAction kActions[] = {
@@ -79,7 +79,7 @@ PlayableSceneConfig scene4110Config() {
       .layers = kLayers,
       .entries = kEntries,
       .actions = kActions,
-      .ambientSounds = kSounds,
+      .ambientSounds = kAmbientSounds,
       .exit = {.fadeToBlack = true, .stopAmbience = true},
   };
 }

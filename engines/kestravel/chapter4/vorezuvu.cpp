@@ -23,10 +23,16 @@ constexpr std::array<IdleState, 5> idleStates(uint8 lastFidgetFrame) {
 }
 constexpr auto kIdle = idleStates(42), kIdleAfterLoss = idleStates(44);
 
+constexpr SceneLayerSpec kLayers[] = {{.chunk = 11, .frames = 27, .map = kFrames}};
+constexpr IdleFigure kIdles[] = {
+    {.layer = Vorezuvu::kLayer, .millis = 75, .states = kIdle, .when = clear(kPokerWon)},
+    {.layer = Vorezuvu::kLayer, .millis = 75, .states = kIdleAfterLoss},
+};
+
 constexpr uint16 kOutcomeText = 15, kEarlierGamesText = 97;
 constexpr uint8 kMostGamesCounted = 60;
 
-enum : uint8 { kRecallsGames = 1, kPlaysPoker };
+enum : uint8 { kRecallsGames = 1, kPlaysPoker };  // effects
 // clang-format off
 constexpr DialogueRow kChoices[] = {
     {.choice = 0, .line = 2, .reply = 2, .move = Move::kDeeper, .once = true, .open = false},
@@ -78,11 +84,8 @@ void openTopics(Conversation &talk, const PlayableScene &scene) {
 
 }  // namespace
 
-constexpr SceneLayerSpec Vorezuvu::kLayerRow = {.chunk = 11, .frames = 27, .map = kFrames};
-constexpr IdleFigure Vorezuvu::kIdleRows[] = {
-    {.layer = kLayer, .millis = 75, .states = kIdle, .when = clear(kPokerWon)},
-    {.layer = kLayer, .millis = 75, .states = kIdleAfterLoss},
-};
+std::span<const SceneLayerSpec> Vorezuvu::layers() { return kLayers; }
+std::span<const IdleFigure> Vorezuvu::idles() { return kIdles; }
 
 void Vorezuvu::showAfterHerLoss() {
   SceneLayerStack &layers = _scene.layers();

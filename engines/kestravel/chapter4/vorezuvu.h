@@ -12,8 +12,8 @@ public:
   // Her rows come first in the room's tables.
   static constexpr uint8 kLayer = 0;
   enum : uint8 { kFacingSpeaker, kTurnedSpeaker, kSpeakerCount };
-  static const SceneLayerSpec kLayerRow;
-  static const IdleFigure kIdleRows[2];
+  static std::span<const SceneLayerSpec> layers();
+  static std::span<const IdleFigure> idles();
   static constexpr Speaker speakerFrom(uint8 restFrame) { return {{483, 75}, kVorezuvuColour, kLayer, restFrame}; }
   static constexpr uint8 kFacingFrame = 2, kTurnedFrame = 20;
 

@@ -13,7 +13,7 @@ constexpr uint8 kFiveFramePingPongFrames[] = {0, 1, 2, 3, 4, 3, 2, 1, 0};
 constexpr uint8 kLeftGuestFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 7, 6, 5, 4, 3, 2, 1, 0};
 constexpr uint8 kLowerDetailFrames[] = {0, 1, 2, 3, 4, 5, 6, 5, 4, 3, 2, 1, 0};
 
-constexpr SceneLayerSpec kLayerRows[] = {
+constexpr SceneLayerSpec kLayers[] = {
     {.chunk = 7, .frames = 4},
     {.chunk = 8, .frames = 5, .frame = 1},
     {.chunk = 9, .frames = 10, .map = kWerewolfFrames},
@@ -62,7 +62,7 @@ constexpr IdleState kCentreDetailIdle[] = {
     /* kMoving */ {.first = 0, .last = 7, .next = kResting, .moreLoops = 4},
 };
 
-constexpr IdleFigure kIdleRows[] = {
+constexpr IdleFigure kIdles[] = {
     {.layer = SalonFigures::kUpperGuestLayer, .millis = 75, .states = kUpperGuestIdle},
     {.layer = SalonFigures::kLeftGuestLayer, .millis = 75, .states = kLeftGuestIdle},
     {.layer = SalonFigures::kLowerDetailLayer, .millis = 75, .states = kLowerDetailIdle},
@@ -70,7 +70,7 @@ constexpr IdleFigure kIdleRows[] = {
     {.layer = SalonFigures::kCentreDetailLayer, .millis = 75, .states = kCentreDetailIdle},
 };
 
-constexpr Speaker kSpeakerRows[] = {{
+constexpr Speaker kSpeakers[] = {{
     .anchor = {599, 180},
     .colour = {23, 51, 44},
     .layer = SalonFigures::kWerewolfLayer,
@@ -81,9 +81,9 @@ constexpr Speaker kSpeakerRows[] = {{
 
 }  // namespace
 
-constexpr std::span<const SceneLayerSpec> SalonFigures::kLayers = kLayerRows;
-constexpr std::span<const IdleFigure> SalonFigures::kIdles = kIdleRows;
-constexpr std::span<const Speaker> SalonFigures::kSpeakers = kSpeakerRows;
+std::span<const SceneLayerSpec> SalonFigures::layers() { return kLayers; }
+std::span<const IdleFigure> SalonFigures::idles() { return kIdles; }
+std::span<const Speaker> SalonFigures::speakers() { return kSpeakers; }
 
 void SalonFigures::begin(bool deserted) {
   _scene.tracks().addRandom(kFlickerLayer, 75, 0, 3);

@@ -20,10 +20,10 @@ public:
     kElevatorLayer,
   };
 
-  // For the room's configuration. The one speaker is the werewolf.
-  static const std::span<const SceneLayerSpec> kLayers;
-  static const std::span<const IdleFigure> kIdles;
-  static const std::span<const Speaker> kSpeakers;
+  // Their rows in the tables of the room. The one speaker is the werewolf.
+  static std::span<const SceneLayerSpec> layers();
+  static std::span<const Speaker> speakers();
+  static std::span<const IdleFigure> idles();
 
   explicit SalonFigures(PlayableScene &scene) : _scene(scene) {}
 

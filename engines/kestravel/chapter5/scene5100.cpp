@@ -105,7 +105,7 @@ void Scene5100::handleLeftClick(const GameplayLoopCursorState &cursor) {
 // The door closes by itself when a script walks him through it.
 void Scene5100::advanceCustomGameplayLoop(uint32 ms) {
   if (_doorClosesByItself) {
-    for (unsigned steps = _doorClock.consumeFrames(ms); steps > 0; --steps)
+    for (unsigned ticks = _doorClock.consumeFrames(ms); ticks > 0; --ticks)
       layers().advanceLayerFrame(kDoorLayer, kDoorClosed);
     _doorClosesByItself = layers().layerFrame(kDoorLayer) != kDoorClosed;
     return;

@@ -60,7 +60,7 @@ enum : uint8 { kBarman, kVisitor };  // speakers
 enum : uint8 { kCocktailSpot = 7, kCounterSpot = 10, kSpotOnceOpen, kTongsSpot = 13, kBarmanSpot, kBarmanPiece = 16 };
 enum : uint8 { kRestoredLowerSpot = 5, kRestoredUpperSpot = 15 };
 constexpr uint16 kShakerText = 4, kGreetingText = 21, kPourText = 25, kFilmText = 26;
-constexpr uint8 kTongsGoneChunk = 6, kCocktailColour = 160;
+constexpr uint8 kNoTongsPatch = 6, kCocktailColourIndex = 160;
 constexpr uint8 kLastSwayFrame = 4, kDoorClosed = 0, kDoorOpen = 17;
 constexpr uint8 kBarmanComes = 5, kBarmanAtSwitch = 18, kBarmanInPlace = 30;  // his positions
 
@@ -166,7 +166,7 @@ void Scene5120::initializeCustomPreviewState() {
 }
 
 void Scene5120::buildLook(SceneLook &look) {
-  if (isTaken(kTongsPickup)) look.patch(kTongsGoneChunk).removeItem(kTongsSpot);
+  if (isTaken(kTongsPickup)) look.patch(kNoTongsPatch).removeItem(kTongsSpot);
 
   if (isOpen()) {
     look.patch(7).turnItem(kBarmanPiece, kBarmanSpot).turnRegion(6, 0).turnRegion(7, 0).turnRegion(8, 0);
@@ -179,7 +179,7 @@ void Scene5120::buildLook(SceneLook &look) {
   if (flag(kCocktail) == kNoCocktail)
     look.patch(15);
   else
-    look.patch(14).colour(kCocktailColour, cocktailColour());
+    look.patch(14).colour(kCocktailColourIndex, cocktailColour());
   if (flag(kCocktail) < kRightCocktail) look.removeItem(kCocktailSpot);
 
   if (engine().restoredContentEnabled()) {
@@ -191,11 +191,11 @@ void Scene5120::buildLook(SceneLook &look) {
 
 void Scene5120::advanceCustomGameplayLoop(uint32 ms) {
   if (_opening) {
-    for (unsigned steps = _barmanClock.consumeFrames(ms); steps > 0; --steps)
+    for (unsigned ticks = _barmanClock.consumeFrames(ms); ticks > 0; --ticks)
       layers().advanceLayerFrame(kBarmanLayer, kBarmanInPlace);
   }
   if (!layers().layerVisible(kSwayLayer)) return;
-  for (unsigned steps = _swayClock.consumeFrames(ms); steps > 0; --steps) sway();
+  for (unsigned ticks = _swayClock.consumeFrames(ms); ticks > 0; --ticks) sway();
 }
 
 void Scene5120::sway() {
@@ -214,7 +214,7 @@ void Scene5120::drawCustomComposite() {
   drawActionOverlayAtStratum(SceneAnimationStratum::kActorLevel);
   if (behindCounter && !actorReplaced() && !_opening) {
     drawBlocks(5);
-    if (isTaken(kTongsPickup)) drawBlocks(kTongsGoneChunk);
+    if (isTaken(kTongsPickup)) drawBlocks(kNoTongsPatch);
   }
   if (behindFigures) drawLayerStack(SceneAnimationStratum::kBackground);
   drawActionOverlayAtStratum(SceneAnimationStratum::kForeground);
@@ -331,7 +331,7 @@ void Scene5120::openBar() {
 void Scene5120::dimLights(uint8 by) {
   SceneLook look(*this);
   look.darken(0, 175, by).darken(208, 232, by);
-  if (flag(kCocktail) != kNoCocktail) look.colour(kCocktailColour, Cocktail::darker(cocktailColour(), by));
+  if (flag(kCocktail) != kNoCocktail) look.colour(kCocktailColourIndex, Cocktail::darker(cocktailColour(), by));
 }
 
 void Scene5120::showFurnishings(bool shown) {

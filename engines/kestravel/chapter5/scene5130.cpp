@@ -72,7 +72,7 @@ constexpr Common::Point kStripWindow = {266, 118};
 constexpr uint16 kMixerText = 4;
 enum : uint8 { kShakingLine = 3, kWrongLines = 4, kRightLines = 6 };  // the lines before them go with the three drinks
 constexpr uint8 kSwitchSound = 36, kVolume = 50;
-constexpr uint8 kCocktailColour = 208, kCocktailShade = 209;
+constexpr uint8 kCocktailColourIndex = 208, kCocktailShadeIndex = 209;
 
 constexpr uint8 kPouringFrames[] = {0, 1, 2, 3, 4, 5, 6, 7,  8,  9,  9,  9,  9,  9, 9,
                                     9, 9, 9, 9, 9, 9, 9, 10, 11, 12, 13, 14, 15, 0};
@@ -322,8 +322,8 @@ void Scene5130::colourCocktail(Rgb6 colour) {
   state().flag(kCocktailRed) = colour.red;
   state().flag(kCocktailGreen) = colour.green;
   state().flag(kCocktailBlue) = colour.blue;
-  setColour(kCocktailColour, colour);
-  setColour(kCocktailShade, Cocktail::darker(colour, 12));
+  setColour(kCocktailColourIndex, colour);
+  setColour(kCocktailShadeIndex, Cocktail::darker(colour, 12));
 }
 
 }  // namespace

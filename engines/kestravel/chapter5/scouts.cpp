@@ -17,8 +17,8 @@ void Scouts::advance(uint32 ms) {
     begin(kListening, kVanessaListens, kGladysListens);
   if (_phase == kResuming && scoutsAreAt(kVanessaResumed, kGladysResumed)) begin(kBusy, 0, 0);
 
-  for (unsigned steps = _scoutsClock.consumeFrames(ms); steps > 0; --steps) moveScouts();
-  for (unsigned steps = _duzClock.consumeFrames(ms); steps > 0; --steps) blink(kDuz);
+  for (unsigned ticks = _scoutsClock.consumeFrames(ms); ticks > 0; --ticks) moveScouts();
+  for (unsigned ticks = _duzClock.consumeFrames(ms); ticks > 0; --ticks) blink(kDuz);
 }
 
 void Scouts::moveScouts() {

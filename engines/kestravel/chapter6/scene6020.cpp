@@ -46,7 +46,7 @@ enum : uint8 { kZariz, kZarizAtDoor, kVavizuzu, kZarizOnPhone, kStartledZariz, k
 enum : uint8 { kZarizSpot = 5, kMagnifierSpot, kDeskItemSpot, kGuardedItemSpot, kKnownZarizName = 11 };
 enum : uint8 { kReceiverDown = 17, kReceiverLifted, kDeskFront, kPhoningChunk = 21, kRatChunk, kFlightChunk };
 constexpr uint8 kReceiverSound = 16;
-constexpr uint8 kAsksForVavizuzu = 1;  // a choice's effect
+constexpr uint8 kAsksForVavizuzu = 1;  // an effect
 
 constexpr uint8 kDoorFrames[] = {0, 1, 2, 3, 4, 5, 4, 3, 4, 5, 4, 3, 2, 1, 0};
 
@@ -224,7 +224,7 @@ void Scene6020::holdOutRat() {
   static constexpr uint8 kZarizPositions[] = {113, 113, 114, 115, 116, 117, 118, 119, 120, 121, 122, 123, 124,
                                               125, 126, 127, 128, 129, 122, 123, 124, 125, 126, 127, 128, 129};
 
-  const HiddenActor hidden(*this);
+  const HiddenActor inTheFrames(*this);
   layers().setLayerVisible(kRatLayer, true);
   _zariz.play(AnimationFrameRange(kZarizPositions, 75).mappedLayerFrames(kRatLayer, kDuzFrames).callAt(3, [this] {
     _zariz.setMagnifierDown(true);
@@ -313,7 +313,7 @@ void Scene6020::makeCall() {
   dialling.callAt(10, [this] { showPhone(kReceiverLifted); }).soundAt(10, kReceiverSound);
   hangingUp.callAt(61, [this] { showPhone(kReceiverDown); }).soundAt(61, kReceiverSound);
 
-  const HiddenActor hidden(*this);
+  const HiddenActor inTheFrames(*this);
   layers().setLayerVisible(kPhoningLayer, true);
   if (playAnimationFrames(kPhoningLayer, dialling) && speakOnPhone(kDuzOnPhone, 20, 2, 7))
     playAnimationFrames(kPhoningLayer, hangingUp);

@@ -164,7 +164,7 @@ void Scene6050::buildLook(SceneLook &look) {
 }
 
 void Scene6050::advanceCustomGameplayLoop(uint32 ms) {
-  for (unsigned steps = _casePartClock.consumeFrames(ms); steps > 0; --steps)
+  for (unsigned ticks = _casePartClock.consumeFrames(ms); ticks > 0; --ticks)
     layers().advanceLayerFrame(kCasePartLayer, 14);
 }
 

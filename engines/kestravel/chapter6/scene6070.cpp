@@ -44,9 +44,9 @@ enum : uint8 { kZuzLayer, kArrivalLayer, kCaughtZuzLayer, kAccompliceLayer, kVav
 enum : uint8 { kZuz, kChatteringZuz, kCaughtZuz, kPosedAccomplice, kAccomplice, kVavizuzu };  // speakers
 enum : uint8 { kPassageSpot = 1, kZuzSpot = 4 };
 
-constexpr uint8 kChatterId = 1, kAnswerId = 2, kLinesPerAnswer = 5;
+constexpr uint8 kChatterId = 1, kLinesPerAnswer = 5;
 constexpr uint16 kChatterText = 9, kAmbushText = 15;
-constexpr uint8 kHandsOverToZuz = 1;        // a choice's effect
+constexpr uint8 kHandsOverToZuz = 1;        // an effect
 constexpr uint16 kKeepsPaperHandler = 121;  // what "give" does with the pocket paper in other rooms
 
 constexpr uint8 kArrivalFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 12, 12, 12, 12, 12, 12, 13,
@@ -256,7 +256,7 @@ void Scene6070::answerChatter() {
   _answerDue = false;
   const Common::Point zuz = hotspots().actionTarget(kZuzSpot).look;
   turnActor(calculateFacingTowardPoint(actorPose().x, actorPose().y, zuz.x, zuz.y));
-  startRealtimeSecondarySpeechLine(kChatterText, 5, kAnswerId);
+  startRealtimeSecondarySpeechLine(kChatterText, 5);
 }
 
 void Scene6070::discoverZuz() {

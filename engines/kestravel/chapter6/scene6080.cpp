@@ -141,7 +141,7 @@ void Scene6080::freeZuz() {
 
 // The ball's frames show Duz too. It flies while he speaks.
 void Scene6080::throwWaxBall() {
-  const HiddenActor throwing(*this);
+  const HiddenActor inTheFrames(*this);
   layers().showLayerAtFrame(kBallLayer, 0);
   tracks().resetTimer(_guardLoop, 45);
   idle(kZuzLayer).settle();

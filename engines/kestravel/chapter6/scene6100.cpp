@@ -163,7 +163,7 @@ void Scene6100::advancePrimarySpeechAnimation(uint32 ms) {
   if (!isPrimarySpeaking() || speech().primary.turn().group != kReadingAloud)
     return PlayableScene::advancePrimarySpeechAnimation(ms);
 
-  for (unsigned steps = _readingClock.consumeFrames(ms); steps > 0; --steps) {
+  for (unsigned ticks = _readingClock.consumeFrames(ms); ticks > 0; --ticks) {
     const bool opens = layers().layerFrame(kDedizodLayer) == kReadingPose && oneIn(3);
     layers().setLayerFrame(kDedizodLayer, opens ? kReadingMouthOpen : kReadingPose);
   }
@@ -227,7 +227,7 @@ void Scene6100::deliverEnvelope() {
 }
 
 void Scene6100::handOverEnvelope() {
-  const HiddenActor hidden(*this);
+  const HiddenActor inTheFrames(*this);
   layers().setLayerVisible(kEnvelopeLayer, true);
   playAnimationFrames(kEnvelopeLayer, AnimationFrameRange(0, 7, 75));
   moveDedizod(32, kReadingPose);

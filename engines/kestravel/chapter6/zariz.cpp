@@ -31,7 +31,7 @@ SceneLayerSpec Zariz::layer() { return {SceneAnimationStratum::kTop, 12, 86, kFr
 
 void Zariz::advance(uint32 ms) {
   if (_held || _scene.isPrimarySpeaking() || !_scene.layers().layerVisible(kLayer)) return;
-  for (unsigned steps = _clock.consumeFrames(ms); steps > 0; --steps) step();
+  for (unsigned ticks = _clock.consumeFrames(ms); ticks > 0; --ticks) step();
 }
 
 void Zariz::step() {

@@ -8,7 +8,7 @@ namespace {
 
 constexpr uint16 kRescueChoiceText = 96, kRescueReplyText = 97;
 constexpr uint8 kGivingUp = 5;
-constexpr uint8 kWins = 2;  // the effect of a choice
+constexpr uint8 kWins = 2;  // an effect
 
 // clang-format off
 constexpr DialogueRow kRescueChoices[] = {

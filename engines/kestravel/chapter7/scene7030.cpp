@@ -69,7 +69,7 @@ constexpr AmbientSound kAmbientSounds[] = {
     {.channel = 2, .firstSample = 12, .volume = 50},
 };
 
-constexpr Pickup kFindInBowl = {
+constexpr Pickup kFindPickup = {
     .flag = kBowlFindStage,
     .value = kFindTaken,
     .changesAt = 3,
@@ -180,7 +180,7 @@ void Scene7030::lookIntoBowl() { sequence().secondarySpeech(7).commitAndShow(kBo
 
 void Scene7030::takeFromBowl() {
   if (flag(kBowlFindStage) == kFindUnnoticed) lookIntoBowl();
-  runPickup(kFindInBowl);
+  runPickup(kFindPickup);
 }
 
 void Scene7030::drawPunch() {

@@ -58,7 +58,7 @@ constexpr ForegroundPiece kForeground[] = {
     {.chunk = 6, .level = ForegroundPiece::kOverAll, .minX = 420},
 };
 
-constexpr Pickup kCounterItem = {
+constexpr Pickup kFindPickup = {
     .flag = kCloakroomFindPresent,
     .value = 0,
     .changesAt = 4,
@@ -78,7 +78,7 @@ constexpr SceneAction kActions[] = {
     saysBy(kTakeRagHandler, restored(cue(4)), {kZuzMetAttendant}),
     runs<&Scene7050::lookAtRecords>(kLookAtRecordsHandler),
     says(308, 6),
-    picksUp(311, kCounterItem),
+    picksUp(311, kFindPickup),
 };
 // clang-format on
 

@@ -21,7 +21,7 @@ constexpr SceneEntry kEntries[] = {{.sound = kDoorShutsSound, .from = kAtTheDoor
 constexpr ForegroundPiece kForeground[] = {{.chunk = 5, .level = ForegroundPiece::kOverAll}};
 
 constexpr uint8 kTakingFrames[] = {0, 6, 7, 8, 9, 10, 1, 2, 3, 3, 4, 5, 0};
-constexpr Pickup kFind = {
+constexpr Pickup kFindPickup = {
     .flag = kSideRoomFindPresent,
     .value = 0,
     .changesAt = 3,
@@ -36,7 +36,7 @@ constexpr Pickup kFind = {
 constexpr SceneAction kActions[] = {
     runs<&Scene7080::leave>(301),
     saysEach(302, 306, 1),
-    picksUp(307, kFind),
+    picksUp(307, kFindPickup),
     saysEach(308, 311, 6),
 };
 // clang-format on

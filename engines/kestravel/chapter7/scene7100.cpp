@@ -45,9 +45,9 @@ struct Scene7100 final : PlayableScene {
 enum : uint8 { kDuzSpot = 2, kFindSpot, kEmptyTrapSpot, kPlateSpot, kBehindPlateSpot = 15, kPlateOnTrapSpot };
 enum : uint8 { kTrapEmpty, kTrapSet, kTrapSprung };  // kMousetrap
 
-constexpr uint8 kBanterId = 1, kAnswerId = 2, kProvokingBanter = 3, kLinesPerAnswer = 4;
+constexpr uint8 kBanterId = 1, kProvokingBanter = 3, kLinesPerAnswer = 4;
 constexpr uint16 kBanterText = 42;
-constexpr uint8 kHandsOverToDuz = 1;  // the effect of a choice
+constexpr uint8 kHandsOverToDuz = 1;  // an effect
 
 constexpr uint8 kDuzFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 6, 5};
 constexpr uint8 kRescueFrames[] = {5, 6, 7, 8, 9, 4, 3, 2, 1, 0};
@@ -193,7 +193,7 @@ void Scene7100::realtimeSpeechEnded(uint8 speechId, bool completed) {
   _banterLines = 0;
   if (actor().walking() || speech().secondary.active() || !engine().cursor().isInteractiveMode()) return;
   faceDuz();
-  startRealtimeSecondarySpeechLine(kBanterText, 4, kAnswerId);
+  startRealtimeSecondarySpeechLine(kBanterText, 4);
 }
 
 void Scene7100::faceDuz() {

@@ -12,7 +12,7 @@ constexpr CardPace kPace = {.fromSecond = 3, .millis = 60, .lastStep = 42, .clos
 constexpr PaletteCycle kColours = {208, 231, 300};
 constexpr StripSprite kFisherman(3, Fisherman::kFrames, Fisherman::kMap), kLongStrip(4, 42);
 constexpr auto kFishermanIdle = Fisherman::idleStates(0);
-constexpr uint8 kCardSample = 30, kStripChannel = 0, kStripSample = 29, kStripVolume = 50;
+constexpr uint8 kCardSound = 30, kStripChannel = 0, kStripSound = 29, kStripVolume = 50;
 
 struct Scene8000 final : ChapterIntroScene {
   explicit Scene8000(KestravelEngine &engine) : ChapterIntroScene(engine, "scene 8000", kCard) {}
@@ -23,7 +23,7 @@ struct Scene8000 final : ChapterIntroScene {
 
 void Scene8000::drawInitialFrame() {
   redraw(kFisherman, 0);
-  sound().playSample(kCardSample);
+  sound().playSample(kCardSound);
 }
 
 void Scene8000::runPresentation() {
@@ -32,7 +32,7 @@ void Scene8000::runPresentation() {
   std::optional<uint8> stripFrame;
 
   const auto onStep = [&](uint8 step) {
-    if (!stripFrame) sound(kStripChannel).playSample(kStripSample, kStripVolume);
+    if (!stripFrame) sound(kStripChannel).playSample(kStripSound, kStripVolume);
     stripFrame = step - 1;
     restore(kLongStrip, *stripFrame);
   };

@@ -26,7 +26,7 @@ struct Scene8020 final : PlayableScene {
 
 enum : uint8 { kLying, kTransformed, kCarried };  // kBeachCreature
 enum : uint8 { kExitSpot = 1, kSpotBehindCreature, kCreatureSpot, kTransformedSpot, kDoseSpot };
-constexpr uint8 kDosePatch = 6, kDoseGonePatch = 7, kCreatureGonePatch = 9;
+constexpr uint8 kDosePatch = 6, kNoDosePatch = 7, kNoCreaturePatch = 9;
 constexpr uint16 kRefuseGiftHandler = 312;
 
 constexpr uint8 kCreatureLayer = 0;
@@ -36,7 +36,7 @@ constexpr SceneLayerSpec kLayers[] = {{.chunk = 5, .frames = 19, .map = kCreatur
 
 constexpr uint8 kResting = 0;  // in both forms
 enum : uint8 { kTwitching = 1, kWriggling, kWrigglingUnderCap };
-constexpr uint8 kWriggleSample = 26;
+constexpr uint8 kWriggleSound = 26;
 constexpr IdleState kFirstForm[] = {
     {.first = 0,
      .last = 0,
@@ -44,8 +44,8 @@ constexpr IdleState kFirstForm[] = {
      .chances = {{{60, kTwitching}, {59, kWriggling}}},  // one in thirty, half of them each
      .entered = script<&PlayableScene::stopSound>()},
     /* kTwitching */ {.first = 0, .last = 3, .next = kResting, .loops = 4, .moreLoops = 7, .sound = 25, .volume = 30},
-    /* kWriggling */ {.first = 0, .last = 7, .next = kResting, .loops = 4, .moreLoops = 7, .sound = kWriggleSample},
-    /* kWrigglingUnderCap */ {.first = 0, .last = 7, .next = kResting, .loops = 5, .sound = kWriggleSample},
+    /* kWriggling */ {.first = 0, .last = 7, .next = kResting, .loops = 4, .moreLoops = 7, .sound = kWriggleSound},
+    /* kWrigglingUnderCap */ {.first = 0, .last = 7, .next = kResting, .loops = 5, .sound = kWriggleSound},
 };
 
 enum : uint8 { kBlinking = 1, kCalling };
@@ -123,7 +123,7 @@ void Scene8020::buildLook(SceneLook &look) {
   layers().setLayerVisible(kCreatureLayer, !carried);
   look.movement(kExitSpot, kWalk, carried ? kTurnsOnly : kWalksAndTurns);
   if (carried) look.removeItem(kCreatureSpot);
-  if (_creatureLifted) look.patch(kCreatureGonePatch);
+  if (_creatureLifted) look.patch(kNoCreaturePatch);
 
   if (flag(kBeachCreature) == kTransformed) {
     layers().setLayerFrame(kCreatureLayer, idle(kCreatureLayer).position());
@@ -135,7 +135,7 @@ void Scene8020::buildLook(SceneLook &look) {
     look.patch(kDosePatch);
   else
     look.removeItem(kDoseSpot);
-  if (_doseLifted) look.patch(kDoseGonePatch);
+  if (_doseLifted) look.patch(kNoDosePatch);
 
   if (engine().restoredContentEnabled()) look.otherGifts(kTransformedSpot, kRefuseGiftHandler);
 }
@@ -190,7 +190,7 @@ void Scene8020::transformCreature() {
   idle(kCreatureLayer).hold();
   AnimationFrameRange change(7, kSecondFormRest, 75);
   change.unskippable().noFinalFrameDelay().soundAt(12, 27).soundAt(19, 28, 50).resourcePatchAt(19, kDosePatch);
-  steps.sound(kWriggleSample).layerFrames(kCreatureLayer, change);
+  steps.sound(kWriggleSound).layerFrames(kCreatureLayer, change);
   steps.commit(kBeachCreature, kTransformed).commitAndShow(kBeachDosePresent);
   idle(kCreatureLayer).resume();
   steps.secondarySpeech(8, 2);
