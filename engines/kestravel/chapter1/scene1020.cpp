@@ -21,7 +21,7 @@ struct Scene1020 final : PlayableScene {
 
   void discoverFind();
   void takeFind();
-  void lookAtGrate() { say(flag(kGrateStage) == kGrateInPlace ? cue(8, 2) : cue(17)); }
+  void lookAtGrate();
   void examineCuriosity();
   void takeCuriosity();
 
@@ -64,6 +64,7 @@ constexpr uint8 kExaminedCuriosityName = 13;
 
 constexpr uint8 kLeverChunk = 14, kStiffLeverGrateChunk = 16, kLiftChunk = 21, kEmptyPitPatch = 12;
 constexpr uint8 kHoistSound = 47, kStiffLeverSound = 55;
+constexpr Remark kGrateStays = cue(8, 2);
 constexpr uint16 kSpencersRoomStage = 107, kLiftText = 16;  // the lines of the lift lie among that room's
 
 constexpr uint8 kQuasimodoFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 11, 10, 9, 4};
@@ -212,6 +213,8 @@ void Scene1020::takeCuriosity() {
 
 // ---- The levers and the grate
 
+void Scene1020::lookAtGrate() { say(flag(kGrateStage) == kGrateInPlace ? kGrateStays : cue(17)); }
+
 void Scene1020::greaseLever() {
   static constexpr uint8 kFrames[] = {0, 1,  2, 3, 4, 5,  6, 7, 8, 9,  10, 9, 8, 9, 10, 9, 8, 9, 10, 9, 8,
                                       9, 10, 9, 8, 9, 10, 9, 8, 9, 10, 9,  8, 7, 6, 5,  4, 3, 2, 1,  0};
@@ -233,7 +236,7 @@ void Scene1020::pullStiffLever() {
   static constexpr uint8 kJiggling[] = {0, 1, 0, 1, 0, 1, 0, 1, 0, 1, 0};
   static constexpr uint8 kMoving[] = {0, 0, 2, 3, 4, 5, 6, 7, 8, 9, 10};
 
-  if (flag(kGrateStage) != kGrateAtRest) return beginSecondarySpeechLine(8, 2);
+  if (flag(kGrateStage) != kGrateAtRest) return say(kGrateStays);
   const bool greased = flag(kLeverGreased);
   pushLeverOut();
   if (greased) sequence().commitAndShow(kGrateStage, kGrateMoved);
@@ -248,7 +251,7 @@ void Scene1020::pullHoistLever() {
                                          15, 14, 13, 12, 11, 10, 9,  8,  7,  6,  5,  4,  3,  2,  1};
 
   const uint8 stage = flag(kGrateStage);
-  if (stage == kGrateInPlace && !flag(kBallFastened)) return beginSecondarySpeechLine(8, 2);
+  if (stage == kGrateInPlace && !flag(kBallFastened)) return say(kGrateStays);
 
   pushLeverOut();
   if (stage == kGrateAtRest) moveGrate(ActionOverlaySpec(15, 21, kUpAndDown, 75), kHoistSound, 44);
@@ -257,7 +260,8 @@ void Scene1020::pullHoistLever() {
     moveGrate(ActionOverlaySpec(17, 21, 75).holdFirstFrame(), kHoistSound, 21);
   }
   pullLeverBack();
-  say(stage == kGrateAtRest ? cue(8, 2) : stage == kGrateMoved ? staticCue(53) : cue(12));
+  if (stage == kGrateMoved) return say(staticCue(53));
+  say(stage == kGrateAtRest ? kGrateStays : cue(12));
 }
 
 void Scene1020::pushLeverOut() {

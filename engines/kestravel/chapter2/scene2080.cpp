@@ -261,22 +261,25 @@ void Scene2080::talk() {
   guardLeaves();
 }
 
+DialogueRow answerRow(const Question &question, uint8 choice, bool right) {
+  DialogueRow row = {question.level, question.menu, choice, question.answers[choice], kWrong, Move::kEnd};
+  if (!right) return row;
+
+  row.reply = question.replyIfRight;
+  if (&question == std::end(kQuestions) - 1)
+    row.effect = kGivesWay;
+  else
+    row.move = Move::kDeeper;
+  return row;
+}
+
 Common::Array<DialogueRow> Scene2080::choices() const {
   Common::Array<DialogueRow> rows(std::begin(kChoices), std::end(kChoices));
   for (const Question &question : kQuestions) {
-    uint8 choice = 0;
-    for (const uint8 line : question.answers) {
-      DialogueRow row = {question.level, question.menu, choice, line, kWrong, Move::kEnd};
-      if (choice++ == flag(question.right)) {
-        row.reply = question.replyIfRight;
-        if (&question == std::end(kQuestions) - 1)
-          row.effect = kGivesWay;
-        else
-          row.move = Move::kDeeper;
-      }
-      rows.push_back(row);
-    }
-    rows.push_back({question.level, question.menu, choice, kFarewell, kFarewell, Move::kEnd});
+    const uint8 answers = question.answers.size();
+    for (uint8 choice = 0; choice < answers; ++choice)
+      rows.push_back(answerRow(question, choice, choice == flag(question.right)));
+    rows.push_back({question.level, question.menu, answers, kFarewell, kFarewell, Move::kEnd});
   }
   return rows;
 }

@@ -1,4 +1,4 @@
-// The mace room, between the forest path and the machine room.
+// The room between the forest path and the machine room, where Duz finds the mace.
 #include "chapter3/forest.h"
 #include "interface/inventory_handlers.h"
 #include "scene/playable_scene.h"

@@ -25,7 +25,7 @@ struct Scene3070 final : PlayableScene {
   void takeTool();
 
   void addToSerum(uint8 item, uint16 text);
-  void useOnTable() { usedItem() == DuzItem::kBrain ? installBrain() : assembleBody(); }
+  void useOnTable();
   void assembleBody();
   void installBrain();
 
@@ -232,6 +232,11 @@ Common::Array<uint8> surgeryFrames(int pieces) {
     add({16, 17, 18, 19, 20, 21, 21, 22, 22, 23, 23, 24, 24, 25, 25, 26, 26, 27, 28});
   add({16, 15, 14, 13, 12, 8, 9, 10, 11});
   return frames;
+}
+
+void Scene3070::useOnTable() {
+  if (usedItem() == DuzItem::kBrain) return installBrain();
+  assembleBody();
 }
 
 void Scene3070::assembleBody() {

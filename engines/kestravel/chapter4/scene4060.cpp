@@ -186,7 +186,8 @@ void Scene4060::takeFirstCard() {
 }
 
 void Scene4060::lookAtFirstCardsPlace() {
-  beginSecondarySpeechLine(5, flag(kCardStage) != kMirrorInstalled ? 0 : flag(kPokerWon) ? 2 : 1);
+  if (flag(kCardStage) != kMirrorInstalled) return beginSecondarySpeechLine(5);
+  beginSecondarySpeechLine(5, flag(kPokerWon) ? 2 : 1);
 }
 
 void Scene4060::installMirror() {

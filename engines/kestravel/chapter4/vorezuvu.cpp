@@ -130,7 +130,8 @@ void Vorezuvu::talk() {
   openTopics(talk, _scene);
   talk.onReply = [this](uint8 reply, const DialogueRow *) { says(kReplyText, reply); };
   talk.onEffect = [this](const DialogueRow &row) {
-    row.effect == kPlaysPoker ? playPoker() : recallEarlierGames();
+    if (row.effect == kPlaysPoker) playPoker();
+    if (row.effect == kRecallsGames) recallEarlierGames();
     return true;
   };
 

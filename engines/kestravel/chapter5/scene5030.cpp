@@ -300,7 +300,7 @@ void Scene5030::giveUnderpants() {
     _scouts.turnDuz(kVanessa);
     endTalk();
   }
-  endTalk();
+  endTalk();  // the scouts go back to their work twice
 }
 
 void Scene5030::showUnderpants() {

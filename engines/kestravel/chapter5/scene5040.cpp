@@ -1,5 +1,4 @@
-// Karl's gallery. With a swapped dowsing rod the miner starts to dig, and a pillbox left in one of his pauses ends
-// that.
+// Karl's gallery. A swapped dowsing rod sets the miner digging, and a pillbox left in one of his pauses ends that.
 #include <utility>
 
 #include "chapter5/mine.h"

@@ -1,5 +1,4 @@
-// The hotel's beauty salon. The werewolf lends Duz the bar's projector; once the film has run, all are gone, and
-// their bottle and mirror are his.
+// The hotel's salon. The werewolf lends Duz the projector; after the film all are gone, and leave bottle and mirror.
 #include "chapter5/elevator.h"
 #include "chapter5/hotel.h"
 #include "chapter5/salon_figures.h"

@@ -212,8 +212,10 @@ void Scene5130::handle(const Common::Event &event) {
   const bool closes = key == SkipKey::kEscape || isClose(event);
   if (!closes && !isPick(event)) return;
 
-  if (_line.active())
-    key == SkipKey::kAdvance ? _line.nextRecord() : _line.stop();
+  if (_line.active() && key == SkipKey::kAdvance)
+    _line.nextRecord();
+  else if (_line.active())
+    _line.stop();
   else if (closes)
     _leaving = true;
   else if (_listening)

@@ -1,5 +1,4 @@
-// The studio's grounds. Early in the story a voice hands out a film; late in it the ways backstage and to the museum
-// open.
+// The studio's grounds. Early in the story a voice hands out a film; later the ways backstage and to the museum open.
 #include "chapter6/studio.h"
 #include "graphics/delta_clip.h"
 #include "scene/playable_scene.h"

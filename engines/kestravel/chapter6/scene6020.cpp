@@ -226,9 +226,9 @@ void Scene6020::holdOutRat() {
 
   const HiddenActor inTheFrames(*this);
   layers().setLayerVisible(kRatLayer, true);
-  _zariz.play(AnimationFrameRange(kZarizPositions, 75).mappedLayerFrames(kRatLayer, kDuzFrames).callAt(3, [this] {
-    _zariz.setMagnifierDown(true);
-  }));
+  AnimationFrameRange fright(kZarizPositions, 75);
+  fright.mappedLayerFrames(kRatLayer, kDuzFrames).callAt(3, [this] { _zariz.setMagnifierDown(true); });
+  _zariz.play(fright);
   layers().setLayerVisible(kRatLayer, false);
 }
 

@@ -1,4 +1,4 @@
-// The hall between the garden and the entrance hall, with the punch bowl and the bone.
+// The hall between the garden and Joseph's hall, with the punch bowl and the bone.
 #include "chapter7/guests.h"
 #include "chapter7/mansion.h"
 #include "scene/playable_scene.h"

@@ -1,4 +1,4 @@
-// The mansion's entrance hall, where Joseph keeps the guest list. He is away once the dog has left its house.
+// Joseph's hall, where he keeps the guest list. He is away once the dog has left its house.
 #include "chapter7/hall_door.h"
 #include "chapter7/mansion.h"
 #include "scene/conversation.h"

@@ -1,4 +1,4 @@
-// The cloakroom off the entrance hall, with its attendant.
+// The cloakroom off Joseph's hall, with its attendant.
 #include "chapter7/mansion.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
