@@ -20,7 +20,8 @@ struct OpenRoom : VelmoraRoomScene {
       VelmoraRoomScene::say, VelmoraRoomScene::speaker, VelmoraRoomScene::startAmbientSpeech,
       VelmoraRoomScene::startConversation, VelmoraRoomScene::then, VelmoraRoomScene::wait, VelmoraRoomScene::waitUntil,
       VelmoraRoomScene::walkTo;
-  using VelmoraRoomScene::descriptor, VelmoraRoomScene::setCamera;
+  using VelmoraRoomScene::descriptor, VelmoraRoomScene::examine, VelmoraRoomScene::pickUp, VelmoraRoomScene::sayOnce,
+      VelmoraRoomScene::setCamera;
 };
 
 // Which of the offered choices has the player's line; below 0: the first.

@@ -86,6 +86,25 @@ TEST_F(RoomScript, WaitUntilHoldsTheQueue) {
   EXPECT_EQ(done, "a");
 }
 
+TEST_F(RoomScript, AThingIsRemarkedOnOnceExaminedByItsStateAndTakenBetweenTwoLines) {
+  constexpr uint8 kItem = 31;
+  uint8 remarked = 0, state = kUntouched;
+  for (int pass = 0; pass < 2; ++pass) {
+    room().sayOnce(1, 2, remarked);
+    room().examine(2, state);
+  }
+  room().pickUp(3, kItem, state, kTaken);
+  bench.frame();
+  EXPECT_FALSE(bench.inventory.contains(kItem));
+  bench.settle();
+  EXPECT_TRUE(bench.inventory.contains(kItem));
+
+  room().examine(2, state);
+  bench.settle();
+  EXPECT_EQ(state, kTaken);
+  EXPECT_THAT(bench.takeSpoken(), ElementsAre("Line 1/2", "Line 2/0", "Line 2/1", "Line 3/0", "Line 3/1", "Line 2/2"));
+}
+
 TEST_F(RoomScript, AHeldPictureStaysOverTwoLinesAndAWait) {
   room().hold(kClip, 3);
   room().say(1, 0);

@@ -139,17 +139,14 @@ struct Scene2020 final : VelmoraRoomScene {
     case Place::kWard: return wakeUp();
     case Place::kWardFromStoreroom: return comeBack();
     case Place::kWardForVisit: return watchVisit();
-    default: _audio.playEffect(kDoorSound, 255, 0);
+    default: playSound(kDoorSound);
     }
   }
 
   void wakeUp() {
     showFilm(WardFilm::kOpening);
     then([this] { say(kWakingUp, 0); });
-    then([this] {
-      face(kDown);
-      say(kWakingUp, 1);
-    });
+    then([this] { tellViewer(kWakingUp, 1); });
     then([this] { walkTo({1075, 599}); });
     then([this] { say(kWakingUp, 2); });
     then([this] {
@@ -170,17 +167,17 @@ struct Scene2020 final : VelmoraRoomScene {
 
   void takeGlass() {
     take(kGlass, hospital.glassTaken);
-    sayStatic(62, 0);
+    describeItem(kGlass);
   }
 
   void takeCompanion() {
     take(kClueCompanion, hospital.companionTaken);
-    sayStatic(57, 0);
+    describeItem(kClueCompanion);
   }
 
   void takeDecoyPart() {
     take(kDecoyPart, hospital.decoyPartTaken);
-    sayStatic(kTakingCue, random(2));
+    sayTaking();
   }
 
   void takeFind() {
@@ -202,7 +199,7 @@ struct Scene2020 final : VelmoraRoomScene {
   void goToBathroom() { leaveHospitalRoom(Place::kBathroom, {0, 596}, kUpRight); }
 
   void noticeWayOut() {
-    if (!std::exchange(hospital.wayOutNoticed, 1)) say(kHint, 0);
+    sayOnce(kHint, 0, hospital.wayOutNoticed);
     say(kHint, hospital.wayOutUses ? 2 : 1);
   }
 
@@ -212,9 +209,7 @@ struct Scene2020 final : VelmoraRoomScene {
     if (!hospital.wayOutNoticed) return say(kAboutWayOut, 0);
     if (!hospital.wayOutUses) say(kAboutWayOut, 1);
     hospital.wayOutUses = std::min(2, hospital.wayOutUses + 1);
-    const uint8 volume = VelmoraActor::footstepVolume(actorHeight());
-    Playback &climbing = play(kClimbingOut);
-    for (const unsigned position : {21, 35, 41}) climbing.footstep(position, 1, actor().x, volume);
+    play(kClimbingOut).footsteps({21, 35, 41}, 1, actor().x, footstepVolume());
     then([this] { showFilm(WardFilm::kWayToStoreroom); });
     leaveRoom(Place::kStoreroom, {419, 546});
   }
@@ -273,17 +268,14 @@ struct Scene2020 final : VelmoraRoomScene {
   void watchVisit() {
     showFilm(WardFilm::kVisit);
     then([this] { say(kAfterVisit, 5); });
-    then([this] {
-      face(kDown);
-      say(kAfterVisit, 6);
-    });
+    then([this] { tellViewer(kAfterVisit, 6); });
   }
 
   void trySyringeForEscape() { readyToEscape() ? say(38, 0) : say(kAboutEscape, 1); }
 
   void escape() {
     const bool syringeFilled = _inventory.contains(kFilledSyringe);
-    if (!readyToEscape()) return syringeFilled ? say(kAboutEscape, 1) : sayStatic(1, 2);
+    if (!readyToEscape()) return syringeFilled ? say(kAboutEscape, 1) : sayStatic(kRefusalCue, 2);
     if (!syringeFilled) return say(kAboutEscape, 0);
     say(kAboutEscape, 2);
     then([this] { playFilm(WardFilm::kEscape); });

@@ -92,7 +92,7 @@ struct Scene2060 final : VelmoraRoomScene {
     if (_inventory.hospital().water == kGlassFull) _inventory.hospital().water = kGlassUsed;
     play(kComingIn, {{3, 12}});
     then([this] {
-      if (!std::exchange(hospital.room2060Entered, 1)) say(0, 0);
+      sayOnce(kArriving, 0, hospital.room2060Entered);
       face(kDownRight);
     });
   }
@@ -102,26 +102,26 @@ struct Scene2060 final : VelmoraRoomScene {
   void takeSyringe() {
     if (!_inventory.add(kSyringe)) return say(kAboutSyringes, 3);
     say(kAboutSyringes, 2);
-    sayStatic(64, 0);
+    describeItem(kSyringe);
   }
 
   void takeFilling() {
     take(kSyringeFilling, hospital.fillingTaken);
-    sayStatic(kTakingCue, random(2));
+    sayTaking();
   }
 
   void lookAtClue() { look(5, hospital.clueState); }
 
   void takeClue() {
     take(kClue, hospital.clueState, kTaken);
-    sayStatic(kTakingCue, random(2));
+    sayTaking();
   }
 
   void lookAtChart() { look(6, hospital.chartState); }
 
   void takeChart() {
     take(kBlankChart, hospital.chartState, kTaken);
-    sayStatic(65, 0);
+    describeItem(kBlankChart);
   }
 
   void lookAtHeadPlace() { say(kAboutHead, hospital.headTaken ? 2 : random(1)); }
@@ -130,18 +130,17 @@ struct Scene2060 final : VelmoraRoomScene {
     if (hospital.headTaken) return say(kAboutHead, 4);
     say(kAboutHead, 3);
     take(kHead, hospital.headTaken);
-    sayStatic(66, 0);
+    describeItem(kHead);
   }
 
   void takeOddment() {
     say(kAboutOddment, 1);
     take(kOddment, hospital.oddmentTaken);
-    sayStatic(63, 0);
+    describeItem(kOddment);
   }
 
   void goBackToWard() {
-    const uint8 volume = VelmoraActor::footstepVolume(actorHeight());
-    play(kGoingOut).footstep(23, 1, actor().x, volume).footstep(36, 1, actor().x, volume);
+    play(kGoingOut).footsteps({23, 36}, 1, actor().x, footstepVolume());
     leaveRoom(Place::kWardFromStoreroom, {265, 456});
   }
 

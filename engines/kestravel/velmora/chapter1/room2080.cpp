@@ -65,7 +65,7 @@ struct Scene2080 final : VelmoraRoomScene {
   // clang-format on
 
   void runCustomEntrySequence() override {
-    _audio.playEffect(kDoorSound, 255, 0);
+    playSound(kDoorSound);
     walkTo(kInside, kUpRight, Walk::kStraight);
     if (hospital.visitSeen || !hospital.chartMoved || !hospital.decoyInBed) return;
     then([this] { hospital.visitSeen = 1; });
@@ -95,7 +95,7 @@ struct Scene2080 final : VelmoraRoomScene {
 
   void takeWig() {
     take(kWig, hospital.wigState, kWigTaken);
-    sayStatic(kTakingCue, random(2));
+    sayTaking();
   }
 
   void fillGlass() {
@@ -111,10 +111,7 @@ struct Scene2080 final : VelmoraRoomScene {
 
   void remarkAndTurn(uint16 cue) {
     say(cue, 0);
-    then([=, this] {
-      face(kDown);
-      say(cue, 1);
-    });
+    then([=, this] { tellViewer(cue, 1); });
   }
 
   void remarkByClue(uint16 cue) { say(cue, hospital.clueSolved); }

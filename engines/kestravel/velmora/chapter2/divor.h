@@ -2,16 +2,17 @@
 #pragma once
 
 #include "velmora/chapter2/museum.h"
+#include "velmora/scene/playback.h"
 #include "velmora/scene/props.h"
 
 namespace Kestravel::Velmora {
 
 // clang-format off
-inline constexpr MuseumFootstep kDivorsStepsOff[] = {
+inline constexpr Footstep kDivorsStepsOff[] = {
     {18, 520}, {25, 550}, {29, 580}, {33, 610}, {35, 640}, {38, 670}, {42, 700}, {45, 730}, {47, 760}, {51, 790},
     {54, 820}, {56, 850}, {59, 880}, {62, 910}, {65, 940}, {68, 970}, {72, 1000}, {75, 1030}, {77, 1060},
 };
-inline constexpr MuseumFootstep kDivorsStepsBack[] = {
+inline constexpr Footstep kDivorsStepsBack[] = {
     {13, 1060}, {19, 1035}, {25, 1010}, {30, 985}, {33, 960}, {36, 935}, {39, 910}, {42, 885}, {45, 860}, {48, 835},
     {51, 810}, {54, 785}, {57, 760}, {60, 735}, {63, 710}, {66, 685}, {67, 660}, {69, 635}, {72, 610}, {75, 585},
     {78, 560}, {81, 535}, {84, 510},

@@ -31,11 +31,7 @@ struct DivorsWalk : VelmoraRoomScene {
     playWalk(kWalkingOff, kDivorsStepsOff).at(8, [this] { showLeftBehind(0); });
   }
 
-  Playback &playWalk(Clip clip, std::span<const MuseumFootstep> steps) {
-    Playback &walk = play(clip).showActor();
-    for (const MuseumFootstep &step : steps) walk.footstep(step.position, 1, step.x, 255);
-    return walk;
-  }
+  Playback &playWalk(Clip clip, std::span<const Footstep> steps) { return play(clip).showActor().footsteps(steps, 1); }
 
   void showLeftBehind(unsigned frame) {
     _leftBehind = frame;

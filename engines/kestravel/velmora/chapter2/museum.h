@@ -28,11 +28,6 @@ enum MuseumFilm : uint8 {
   kWalkInFilm,
 };
 
-struct MuseumFootstep {
-  uint8 position;  // in the animation
-  int16 x;
-};
-
 struct DemoAnswer {
   uint8 id, item = 0;
   Answer look = {}, use = {};

@@ -63,16 +63,14 @@ struct Scene4030 final : VelmoraRoomScene {
   }
   // clang-format on
 
-  void runCustomEntrySequence() override {
-    if (!std::exchange(museum.room4030Entered, 1)) say(0, 0);
-  }
+  void runCustomEntrySequence() override { sayOnce(kArriving, 0, museum.room4030Entered); }
 
   void lookAtOneExhibit() { say(kAboutExhibits, std::exchange(museum.room4030Spot7Seen, 1) ? random(1) : 0); }
 
   void lookAtOtherExhibit() { std::exchange(museum.room4030Spot7Seen, 1) ? say(15, 0) : say(kAboutExhibits, 0); }
 
   void lookAtBooks() {
-    if (roomState.booksState != kUntouched) return sayStatic(111, 0);
+    if (roomState.booksState != kUntouched) return describeItem(kAnthropologyBook);
     say(kAboutBooks, 0);
     roomState.booksState = kExamined;
   }
@@ -86,7 +84,7 @@ struct Scene4030 final : VelmoraRoomScene {
   void lookAtLock() { say(3, demo() ? roomState.cabinetOpen : museum.cabinetOpenedOnce); }
 
   void turnKey() {
-    _inventory.select(0);
+    putItemAway();
     if (demo()) return turnKeyAtOnce();
     const bool opens = !roomState.cabinetOpen, firstTime = opens && !museum.cabinetOpenedOnce;
     if (firstTime) say(kFirstOpening, 0);

@@ -133,7 +133,7 @@ struct Scene4050 final : DivorsWalk {
       say(kAddressing, 1 + random(3));
       return say(kAddressing, 5 + random(2), kDivor);
     }
-    exchange(kAsks, {15, 15});
+    exchange(kAsks, 15);
     questionDivor();
   }
 
@@ -173,7 +173,7 @@ struct Scene4050 final : DivorsWalk {
 
   void swap() {
     if (_items.divorGone) return say(kSwapping, 2);
-    if (!std::exchange(museum.swapSpotSeen, 1)) say(kAboutSwapSpot, 0);
+    sayOnce(kAboutSwapSpot, 0, museum.swapSpotSeen);
     say(kSwapping, 0);
     then([this] { play(kSwappingClip); });
     then([this] {
@@ -199,11 +199,11 @@ struct Scene4050 final : DivorsWalk {
   void takeKeypadAid() {
     if (!std::exchange(museum.keypadAidSeen, 1) || demo()) say(kAboutKeypadAid, 0);
     take(kKeypadAid, roomState.keypadAidTaken);
-    if (!demo()) sayStatic(kTakingCue, random(2));
+    if (!demo()) sayTaking();
   }
 
   void showFind() {
-    if (!museum.computerConsulted) return sayStatic(1, 0);
+    if (!museum.computerConsulted) return sayStatic(kRefusalCue, 0);
     if (_divor.gone()) return say(kAddressing, 0);
     if (_inventory.contains(kChamberPart) || _items.partInTankTool) return say(kShowingFind, 3);
     if (_items.findShownToDivor) return say(kShowingFind, 2);
@@ -231,7 +231,7 @@ struct Scene4050 final : DivorsWalk {
   void lookAtLaser() { say(14, museum.laserAltered ? 2 : museum.divorWalkSeen); }
 
   void tamperWithLaser() {
-    if (!museum.divorWalkSeen) return sayStatic(1, 0);
+    if (!museum.divorWalkSeen) return sayStatic(kRefusalCue, 0);
     say(kTampering, 0);
     then([this] { play(kAtLaser); });
     then([this] { playFilm(museumFilm(kTamperingFilm)); });
@@ -253,8 +253,8 @@ struct Scene4050 final : DivorsWalk {
   }
 
   void fillBowl() {
-    if (_items.bowlState == kBowlWithOffer) return sayStatic(1, 2);
-    if (_items.bowlState != kBowlEmpty || !museum.bowlShownEarly) return sayStatic(1, 0);
+    if (_items.bowlState == kBowlWithOffer) return sayStatic(kRefusalCue, 2);
+    if (_items.bowlState != kBowlEmpty || !museum.bowlShownEarly) return sayStatic(kRefusalCue, 0);
     say(kFilling, 0);
     then([this] { play(kFillingBowl, {{0}, {0, 34}, times(10, {26, 34}), {26, 0}}); });
     then([this] {
@@ -265,14 +265,14 @@ struct Scene4050 final : DivorsWalk {
   }
 
   void giveGift() {
-    if (!divorAtLaser()) return sayStatic(1, 0);
+    if (!divorAtLaser()) return sayStatic(kRefusalCue, 0);
     say(kGiving, 0);
     then([this] {
       play(kHandOver, {{0}, {0, 23}}).over(DivorAnimation::kAtLaser, {{102}, {102, 111}, times(8, {112}), {112, 117}});
     });
     then([this] {
       _inventory.remove(kGiftForDivor);
-      _audio.playEffect(kGiftSound, 204, 0);
+      playSound(kGiftSound, 204);
       play(DivorAnimation::kAtLaser, {{117, 143}}).showActor();
     });
     then([this] {
@@ -314,7 +314,7 @@ struct Scene4050 final : DivorsWalk {
   }
   void animateDivor() {
     if (busy() || inventoryOpen()) stopAmbientSpeech();
-    if (speaker() == kDivor || !ambientSpeech().subtitle().empty())
+    if (speaker() == kDivor || ambientSpeaking())
       _divor.talk(mouthOf(kDivor));
     else if (_divor.idle(now(), undisturbed() && camera().x >= 23, _random) && undisturbed())
       if (startAmbientSpeech(kMuttering, random(3), kDivor)) _divor.talk(0);

@@ -284,7 +284,7 @@ struct Scene4060 final : HallFloors {
     if (!museum.coffeeWanted) return say(kTakingCoffee, 1);
     say(kTakingCoffee, 2);
     take(kOfferForZavur, roomState.coffeeTaken);
-    sayStatic(114, 0);
+    describeItem(kOfferForZavur);
   }
 
   void takeCoffeeAtSight() {
@@ -337,9 +337,7 @@ struct Scene4060 final : HallFloors {
     then([this] {
       setCamera({0, kPanSteps * kRowsPerStep});
       _audio.playMusic(kWalkInMusic, true);
-      Playback &walk = play(kWalkIn, {{0}, {0, 20}}).ms(60);
-      for (const unsigned frame : {1, 3, 8, 10, 14, 17})
-        walk.atFrame(frame, [this] { _audio.playFootstep(1, _random.getRandomBit(), 191, 512); });
+      play(kWalkIn, {{0}, {0, 20}}).ms(60).footstepsAtFrames({1, 3, 8, 10, 14, 17}, 1, 512, 191);
     });
     then([this] { playFilm(museumFilm(kWalkInFilm)); });
   }

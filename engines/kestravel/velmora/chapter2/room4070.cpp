@@ -15,8 +15,8 @@ constexpr uint16 kCallSound = 15;
 constexpr Clip kZavurClip{4, 188}, kHandOver{5, 53}, kZavurLeaving{6, 72};  // chunk, frames
 constexpr int kFacingPlayer = 54, kTakingCall = 75, kInCall = 105;          // frames
 
-constexpr MuseumFootstep kStepsAway[] = {{10, 512}, {14, 512}, {38, 512}, {44, 412},
-                                         {51, 312}, {56, 212}, {62, 112}, {68, 12}};
+constexpr Footstep kStepsAway[] = {{10, 512}, {14, 512}, {38, 512}, {44, 412},
+                                   {51, 312}, {56, 212}, {62, 112}, {68, 12}};
 
 struct Scene4070 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
@@ -157,10 +157,7 @@ struct Scene4070 final : VelmoraRoomScene {
   }
 
   void seeZavurOff(uint16 cue, uint8 line) {
-    then([this] {
-      Playback &leaving = play(kZavurLeaving).showActor();
-      for (const MuseumFootstep &step : kStepsAway) leaving.footstep(step.position, 1, step.x, 255);
-    });
+    then([this] { play(kZavurLeaving).showActor().footsteps(kStepsAway, 1); });
     then([=, this] {
       hold(kZavurLeaving, kZavurLeaving.frames - 1).showActor();
       say(cue, line);

@@ -58,9 +58,7 @@ struct Scene4090 final : VelmoraRoomScene {
   }
   // clang-format on
 
-  void runCustomEntrySequence() override {
-    if (!std::exchange(museum.sideRoomEntered, 1)) say(0, 0);
-  }
+  void runCustomEntrySequence() override { sayOnce(kArriving, 0, museum.sideRoomEntered); }
 
   void lookAtBucket() { look(kAboutBucket, museum.bucketSeen); }
 

@@ -106,9 +106,7 @@ struct Scene4100 final : VelmoraRoomScene {
   void runCustomEntrySequence() override {
     if (_items.divorGone) return scanAndMeetDodov();
     play(kDoorClip, {{kDoorOpen, 0}}).showActor().sound(0, kDoorSound);
-    then([this] {
-      if (!std::exchange(museum.labVisited, 1)) say(0, 0);
-    });
+    then([this] { sayOnce(kArriving, 0, museum.labVisited); });
   }
 
   void lookAtScanner() { look(10, museum.scannerSeen); }
@@ -127,7 +125,7 @@ struct Scene4100 final : VelmoraRoomScene {
 
   void takeTankTool() {
     take(kTankTool, museum.tankToolTaken);
-    sayStatic(113, 0);
+    describeItem(kTankTool);
   }
 
   void lookAtChamber() {
@@ -165,7 +163,7 @@ struct Scene4100 final : VelmoraRoomScene {
   void holdFindToComputer() {
     if (!museum.computerConsulted) return sayStatic(2, 0);
     if (!_items.findShownToDivor) return say(kRunningChamber, 0);
-    if (museum.chamberRunning) return sayStatic(1, 2);
+    if (museum.chamberRunning) return sayStatic(kRefusalCue, 2);
     if (_stage == kPartGiven) return say(kRunningChamber, 1);
     const bool refused = _stage == kChamberUnused;
     say(kRunningChamber, refused ? 3 : _stage == kPartJoined ? 7 : 9);

@@ -57,14 +57,14 @@ struct Scene4140 final : VelmoraRoomScene {
   }
 
   void pressDigit(uint8 digit) {
-    beep((demo() ? kDemoZeroSound : kZeroSound) + digit);
+    playSound((demo() ? kDemoZeroSound : kZeroSound) + digit);
     if (roomState.digitsTyped >= kDigits) return say(kTooManyDigits, 0);
     ++roomState.digitsTyped;
     museum.keypadNumber = (museum.keypadNumber * 10 + digit) % kNumbers;
   }
 
   void pressClear() {
-    beep(demo() ? kDemoClearSound : kClearSound);
+    playSound(demo() ? kDemoClearSound : kClearSound);
     clearEntry();
   }
 
@@ -74,12 +74,12 @@ struct Scene4140 final : VelmoraRoomScene {
     _light = right ? kAcceptedLight : kWrongLight;
     _flashEnd = now() + kLightTime;
     if (right) return unlockLab();
-    if (!demo()) beep(kWrongSound);
+    if (!demo()) playSound(kWrongSound);
   }
 
   void unlockLab() {
     museum.keypadState = kKeypadAccepted;
-    beep(kAcceptedSound);
+    playSound(kAcceptedSound);
     say(kTyping, 3);
     stepBack();
   }
@@ -92,8 +92,6 @@ struct Scene4140 final : VelmoraRoomScene {
   void stepBack() { leaveRoom(Place::kHallFromKeypad, {1153, 297}, kUpLeft); }
 
   void clearEntry() { museum.keypadNumber = roomState.digitsTyped = 0; }
-
-  void beep(uint16 sound) { _audio.playEffect(sound, 255, 0); }
 
   bool codeKnown() const { return museum.keypadState >= kKeypadReadable; }
   bool flashing() const { return _key && now() < _flashEnd; }

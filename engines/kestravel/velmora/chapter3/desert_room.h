@@ -30,10 +30,8 @@ protected:
   enum LipstickState : uint8 { kFirstLipstickTaken = 2, kBothLipsticksTaken = 3 };  // after kUntouched and kExamined
 
   bool visited(Site site) const { return desert.visited[size_t(site)]; }
-  void visit(Site site, uint8 lines = 0);      // the first time he says so many lines of cue 0
-  void finishTask(uint8 &task);                // the last of the three leads to Zive's place
-  void lookAtThing(uint16 cue, uint8 &state);  // the line is the state, which is at least kExamined afterwards
-  Step footstep(unsigned surface, uint8 volume, int x);  // for Playback::atFrame()
+  void visit(Site site, uint8 lines = 0);  // the first time he says so many lines of kArriving
+  void finishTask(uint8 &task);            // the last of the three leads to Zive's place
 
   VelmoraSaveState::DesertItems &_items = _inventory.desert();
 };

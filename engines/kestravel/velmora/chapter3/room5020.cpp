@@ -73,7 +73,7 @@ struct Scene5020 final : DesertRoom {
 
   void comeOutToBus() {
     desert.shackLeft = 1;
-    say(0, 0);
+    say(kArriving, 0);
     leaveRoom(Place::kBusArrival);
   }
 
@@ -83,7 +83,7 @@ struct Scene5020 final : DesertRoom {
   }
 
   void climbIntoShack() {
-    if (!std::exchange(desert.hatchReturnAnnounced, 1)) say(8, 0);
+    sayOnce(8, 0, desert.hatchReturnAnnounced);
     leaveRoom(Place::kShackFromHatch, {1167, 468});
   }
 

@@ -99,7 +99,7 @@ struct Scene5030 final : ShackCooler {
 
   void wakeUp() {
     playFilm(kArrivalFilm);
-    then([this] { act(kGettingUp, {{0}, {0, 17}}).footstep(5, kFloorboards, 512, 179); });
+    then([this] { act(kGettingUp, {{0}, {0, 17}}).footsteps({5}, kFloorboards, 512, 179); });
     then([this] { monologue(kWakingUp, {0, 1}); });
     then([this] {
       face(kDown);
@@ -150,7 +150,7 @@ struct Scene5030 final : ShackCooler {
     then([this, &pickup] {
       if (_inventory.contains(pickup.item)) return;
       take(pickup.item, shack.taken[pickup.spot]);
-      pickup.takeCue ? say(pickup.takeCue, 0) : sayStatic(kTakingCue, random(2));
+      pickup.takeCue ? say(pickup.takeCue, 0) : sayTaking();
     });
   }
 
@@ -216,11 +216,11 @@ struct Scene5030 final : ShackCooler {
 
   void climbIn() {
     placeActor(kAtHatch, kDownRight);
-    act(kClimbingIn, {{0}, {0, 30}}).footstep(24, kFloorboards, 1238);
+    act(kClimbingIn, {{0}, {0, 30}}).footsteps({24}, kFloorboards, 1238);
   }
 
   void noteAction(uint8 hotspot, VelmoraVerb verb, uint8 item) override {
-    if (item) return _inventory.select(0);
+    if (item) return putItemAway();
     if (verb == VelmoraVerb::kLook) markExamined(hotspot);
   }
   void customizeHotspot(HotspotView &spot, uint8 item) const override {

@@ -78,7 +78,7 @@ struct Scene5050 final : DesertRoom {
 
   void grease() {
     if (desert.greaseState != kDry) return say(kGreasing, 2);
-    if (!desert.greaseSpotSeen) return sayStatic(1, 0);
+    if (!desert.greaseSpotSeen) return sayStatic(kRefusalCue, 0);
     say(kGreasing, 0);
     then([this] { play(kGreasingClip); });
     then([this] {

@@ -31,7 +31,6 @@ constexpr int kKeeperIdleFrames = 13, kKeeperTalking = 83, kNewcomerTalking = 45
 constexpr unsigned kDanceSteps[] = {124, 128, 159, 181, 191};
 constexpr unsigned kZivesMouths[] = {5, 0, 1, 2, 3, 4, 11, 6, 7, 8, 9, 10};
 constexpr uint32 kFrameTime = 80;
-constexpr int kUnpanned = -1;
 constexpr Common::Point kBeforeZive{349, 442}, kBeforeKeeper{878, 477}, kOnKeeper{866, 445}, kAtPassage{679, 448};
 
 int danceFrame(uint32 tick) { return kFirstDancing + int(tick % (kLastDancing - kFirstDancing + 1)); }
@@ -89,15 +88,15 @@ struct Scene5060 final : DesertRoom {
   void lookAtPassage() { say(4, visited(Site::kDoorRoom)); }
 
   void goIn() {
-    Playback &going = play(kGoingIn);
-    for (const unsigned position : {8, 15, 21}) going.footstep(position, 4, actor().x, 179);
+    play(kGoingIn).footsteps({8, 15, 21}, 4, actor().x, 179);
     leaveRoom(Place::kDoorRoom);
   }
 
   void comeOut() {
     placeActor(kAtPassage, kDownRight);
-    const Step onSill = footstep(4, 179, kAtPassage.x), onGround = footstep(2, 179, kAtPassage.x);
-    play(kComingOut, {{9, 25}}).atFrame(14, onSill).atFrame(21, onGround).atFrame(25, onGround);
+    play(kComingOut, {{9, 25}})
+        .footstepsAtFrames({14}, 4, kAtPassage.x, 179)
+        .footstepsAtFrames({21, 25}, 2, kAtPassage.x, 179);
   }
 
   void lookAtScenery() { look(10, desert.zivesSpot7Seen); }
@@ -117,10 +116,7 @@ struct Scene5060 final : DesertRoom {
     then([this] { play(kAtOffer, {{14, 0}}); });
   }
 
-  void declineToTalk() {
-    face(kDown);
-    say(19, random(2));
-  }
+  void declineToTalk() { tellViewer(19, random(2)); }
 
   void tellOfFavour(uint16 cue) { say(cue, desert.favourDone); }
 
@@ -138,7 +134,7 @@ struct Scene5060 final : DesertRoom {
     });
   }
 
-  void lookAtGrease() { _grease == kUntouched ? lookAtThing(7, _grease) : sayStatic(163, 0); }
+  void lookAtGrease() { _grease == kUntouched ? look(7, _grease) : describeItem(kGrease); }
 
   void askForGrease() {
     if (_grease == kUntouched) lookAtGrease();
@@ -232,7 +228,7 @@ struct Scene5060 final : DesertRoom {
   void offerGift() {
     if (!desert.studTrickTried) return say(kOffering, 7);
     if (_items.offerStage < kOfferComplete) return say(kOffering, 8);
-    _inventory.select(0);
+    putItemAway();
     walkTo({490, 457}, kUpLeft);
     then([this] { say(kOffering, 0); });
     then([this] {
@@ -254,8 +250,10 @@ struct Scene5060 final : DesertRoom {
     _zive = Zive::kInAnimation;
     play(kOfferingClip, {{42, 61}}).over(kZiveWithGift, {{0, 3}, times(15, {4}), {5}});
     then([this] {
-      Playback &taking = play(kZiveWithGift, {{6, kTalkingWithGift}}).showActor().footstep(57, 1, kUnpanned, 255);
-      for (const unsigned position : {6, 11, 51}) taking.footstep(position, 1, kUnpanned, 153);
+      play(kZiveWithGift, {{6, kTalkingWithGift}})
+          .showActor()
+          .footsteps({6, 11, 51}, 1, kUnpanned, 153)
+          .footsteps({57}, 1, kUnpanned, 255);
     });
     then([this] {
       _zive = Zive::kHasGift;
@@ -284,8 +282,10 @@ struct Scene5060 final : DesertRoom {
     for (const Speaker who : {kPlayer, kKeeper, kPlayer, kZive, kPlayer, kZive, kKeeper, kNewcomer})
       say(kMeeting, line++, who);
     then([this] {
-      Playback &coming = play(kNewcomerClip, {{0}, {0, kNewcomerTalking}}).showActor().footstep(39, 4, kUnpanned, 230);
-      for (const unsigned position : {3, 12, 17, 25, 29}) coming.footstep(position, 4, kUnpanned, 153);
+      play(kNewcomerClip, {{0}, {0, kNewcomerTalking}})
+          .showActor()
+          .footsteps({3, 12, 17, 25, 29}, 4, kUnpanned, 153)
+          .footsteps({39}, 4, kUnpanned);
     });
     then([this] {
       _newcomerThere = true;
@@ -295,7 +295,7 @@ struct Scene5060 final : DesertRoom {
   }
 
   void soundDance(unsigned frame) {
-    if (std::ranges::count(kDanceSteps, frame)) footstep(2, 153, 160)();
+    if (std::ranges::count(kDanceSteps, frame)) playFootstep(2, 160, 153);
   }
 
   void advanceCustomGameplayLoop(uint32 ms) override {

@@ -83,7 +83,7 @@ struct Scene5070 final : DesertRoom {
     then([this] { play(kReadyingClip); });
     then([this] {
       _items.favourToolState = kFavourToolReady;
-      _inventory.select(0);
+      putItemAway();
       say(kReadyingTool, 1);
     });
   }

@@ -77,14 +77,14 @@ struct Scene5080 final : DesertRoom {
   }
 
   void goOn() {
-    if (!std::exchange(desert.wayBeyondUsed, 1)) say(12, 0);
-    then([this] { play(kGoingOn, {{0, 27}}).footstep(21, 4, actor().x, 255); });
+    sayOnce(12, 0, desert.wayBeyondUsed);
+    then([this] { play(kGoingOn, {{0, 27}}).footsteps({21}, 4, actor().x, 255); });
     leaveRoom(Place::kBeyondAnts);
   }
 
   void comeBack() {
     placeActor({987, 379}, kDownLeft);
-    play(kComingBack, {{9, 19}}).atFrame(15, footstep(2, 230, 1000));
+    play(kComingBack, {{9, 19}}).footstepsAtFrames({15}, 2, 1000);
     then([this] {
       walkTo({1000, 451}, kDownLeft, Walk::kStraight);
       visit(Site::kAnts, 1);
@@ -100,7 +100,7 @@ struct Scene5080 final : DesertRoom {
   void lookAtPartOfTarget() { say(5, desert.antHillTried); }
 
   void tryTarget() {
-    if (desert.antsCrossed) return sayStatic(14, 0);
+    if (desert.antsCrossed) return sayStatic(kShrugCue, 0);
     play(kAtTargetClip);
     then([this] { look(6, desert.antHillTried); });
   }
@@ -125,7 +125,7 @@ struct Scene5080 final : DesertRoom {
   }
 
   void watchAnts() {
-    _ants = Figure({}, {});
+    _ants = Figure();
     _ants->move(0, kAntsDone, kAntsDone);
     wait(4000);
     then([this] { say(kLuring, 2); });
@@ -150,7 +150,7 @@ struct Scene5080 final : DesertRoom {
   void advanceCustomGameplayLoop(uint32) override {
     if (!_ants) return;
     _ants->update(now(), _random, [this](unsigned frame) {
-      if (frame == kAntsHeard) _audio.playEffect(kAntsSound, 255, 0);
+      if (frame == kAntsHeard) playSound(kAntsSound);
     });
   }
 

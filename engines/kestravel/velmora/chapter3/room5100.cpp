@@ -1,6 +1,4 @@
 // The hangar and its stud. Zive provokes him; while he is at his moves, Vuvoz's trick gets him out of the way.
-#include <algorithm>
-
 #include "velmora/chapter3/stud_provocation.h"
 
 namespace Kestravel::Velmora {
@@ -110,9 +108,7 @@ struct Scene5100 final : StudProvocation {
   }
 
   void peer(FrameList frames) {
-    const float volume = std::clamp(actorHeight() * 255 / VelmoraActor::kFullHeight, 0.f, 255.f);
-    const Step step = footstep(kGround, uint8(volume), actor().x);
-    play(kPeering, std::move(frames)).atFrame(10, step).atFrame(kPeeringOver, step);
+    play(kPeering, std::move(frames)).footstepsAtFrames({10, kPeeringOver}, kGround, actor().x, footstepVolume());
   }
 
   void lookAtStud() { say(5, desert.insideHangar ? random(3) : 4 + random(1)); }
@@ -149,7 +145,7 @@ struct Scene5100 final : StudProvocation {
 
   void freePart() {
     if (_part != kPartFixed) return say(kFreeingPart, 2);
-    if (!std::exchange(desert.mechanismPartHinted, 1)) say(kAboutMechanism, 1);
+    sayOnce(kAboutMechanism, 1, desert.mechanismPartHinted);
     say(kFreeingPart, 0);
     then([this] {
       play(kFreeingClip, {{0}, {0, 76}, {9, 0}, times(11, {0})})
@@ -162,7 +158,7 @@ struct Scene5100 final : StudProvocation {
     });
   }
 
-  void lookAtPart() { std::exchange(desert.mechanismPartSeen, 1) ? sayStatic(172, 0) : say(20, 0); }
+  void lookAtPart() { std::exchange(desert.mechanismPartSeen, 1) ? describeItem(kMechanismPart) : say(20, 0); }
 
   void takePart() {
     if (!desert.mechanismPartSeen) lookAtPart();
@@ -258,7 +254,7 @@ struct Scene5100 final : StudProvocation {
     });
     then([this] { walkTo(kAtEntrance, kUpLeft); });
     then([this] {
-      _audio.playEffect(kEntranceSound, 255, 0);
+      playSound(kEntranceSound);
       _entrance = kEntranceDone;
       rebuild();
       finishTask(_items.hangarTaskDone);

@@ -63,7 +63,7 @@ struct Scene5110 final : DesertRoom {
 
   void runCustomEntrySequence() override {
     face(kDownRight);
-    play(kComingIn).footstep(9, 3, kAtWayBack.x);
+    play(kComingIn).footsteps({9}, 3, kAtWayBack.x);
     then([this] { visit(Site::kBeyondAnts, 1); });
   }
 
@@ -88,7 +88,7 @@ struct Scene5110 final : DesertRoom {
     monologue(kTakingMate, {0, 1});
   }
 
-  void lookAtWorkSpot() { lookAtThing(8, desert.workSpotState); }
+  void lookAtWorkSpot() { examine(8, desert.workSpotState); }
 
   void tryWorkSpot() {
     if (desert.workSpotState == kUntouched) lookAtWorkSpot();
@@ -100,9 +100,9 @@ struct Scene5110 final : DesertRoom {
     desert.workSpotTried = 1;
   }
 
-  void tryFitting() { desert.workSpotTried ? say(23, 0) : sayStatic(14, 0); }
+  void tryFitting() { desert.workSpotTried ? say(23, 0) : sayStatic(kShrugCue, 0); }
 
-  void tryHelmet() { desert.workSpotTried ? say(22, _items.helmetState ? 0 : 1) : sayStatic(14, 0); }
+  void tryHelmet() { desert.workSpotTried ? say(22, _items.helmetState ? 0 : 1) : sayStatic(kShrugCue, 0); }
 
   void placeWorkpiece() {
     if (!desert.workSpotTried) return say(kPlacing, 0);

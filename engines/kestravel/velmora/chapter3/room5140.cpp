@@ -37,10 +37,6 @@ struct Beat {
   const Turn *turn = nullptr;  // of the group, meanwhile
 };
 
-struct Footstep {
-  uint8 position;
-  int x;
-};
 constexpr Footstep kFootsteps[] = {{1, 800}, {1, 100}, {6, 512}, {11, 100}, {14, 800}, {15, 512}, {24, 512}};
 
 // clang-format off
@@ -121,7 +117,7 @@ struct Scene5140 final : VelmoraRoomScene {
       if (_position == _target) continue;
       _position += _target > _position ? 1 : -1;
       for (const Footstep &step : kFootsteps)
-        if (step.position == _position && !_groupAlone) _audio.playFootstep(2, _random.getRandomBit(), 255, step.x);
+        if (step.position == _position && !_groupAlone) playFootstep(2, step.x, step.volume);
     }
   }
 

@@ -81,7 +81,7 @@ struct Scene5160 final : DesertRoom {
 
   void talkToVuvoz() {
     constexpr uint8 kAboutHer = 10, kAboutFitting = 11;
-    exchange(kAsks, {0, 0});
+    exchange(kAsks, 0);
     // clang-format off
     startConversation(kAsks, kAnswers, {
       {.line = 1, .answer = 1, .once = true, .move = Move::kDeeper},
@@ -137,9 +137,7 @@ struct Scene5160 final : DesertRoom {
       monologue(kGettingFitting, {1, 2});
     });
     then([this] { play(kFittingClip, {{kHoldingFitting}, {kHoldingFitting, 72}, {26, 1}}); });
-    then([this] {
-      if (!std::exchange(desert.fittingGiven, 1)) say(kGettingFitting, 3);
-    });
+    then([this] { sayOnce(kGettingFitting, 3, desert.fittingGiven); });
   }
 
   void advanceCustomGameplayLoop(uint32) override {

@@ -149,7 +149,7 @@ struct Scene5170 final : DesertRoom {
   }
 
   void moveDoor(uint8 from, uint8 to) {
-    _door = Figure({}, {});  // its clock starts now
+    _door = Figure();  // its clock starts now
     _door.move(from, to, to);
   }
 
@@ -162,7 +162,7 @@ struct Scene5170 final : DesertRoom {
     if (desert.fittingToolTaken) return say(kTakingFittingTool, 2);
     say(kTakingFittingTool, 0);
     take(kFittingTool, desert.fittingToolTaken);
-    desert.fittingSpotSeen ? say(kTakingFittingTool, 1) : sayStatic(kTakingCue, random(2));
+    desert.fittingSpotSeen ? say(kTakingFittingTool, 1) : sayTaking();
     walkTo({340, 511}, kDownRight, Walk::kStraight);
   }
 
@@ -173,8 +173,8 @@ struct Scene5170 final : DesertRoom {
   void advanceCustomGameplayLoop(uint32) override {
     _vuvoz.update(now(), false, _random);
     _door.update(now(), _random, [this](unsigned frame) {
-      if (doorClosed() && frame == kAjar) _audio.playEffect(kAjarSound, 255, 1);
-      if (!doorClosed() && frame == kAlmostShut) _audio.playEffect(kShutSound, 255, 1);
+      if (doorClosed() && frame == kAjar) playSound(kAjarSound, 255, 1);
+      if (!doorClosed() && frame == kAlmostShut) playSound(kShutSound, 255, 1);
     });
   }
 
@@ -220,7 +220,7 @@ struct Scene5170 final : DesertRoom {
   }
 
   uint8 &_lipsticks = desert.lipstickState;
-  Figure _door{{}, {}};
+  Figure _door;
   VelmoraVuvozAnimation _vuvoz;
 };
 

@@ -135,10 +135,7 @@ void ShackCooler::stirHelmet() {
     applyPatch(kHelmetPutDown);
     say(kAboutHelmet, 5);
   });
-  then([this] {
-    face(kDown);
-    say(kAboutHelmet, 6);
-  });
+  then([this] { tellViewer(kAboutHelmet, 6); });
   then([this] {
     rebuild();
     act(kStirring, {{28, 52}, times(7, {46, 52}), {53, 68}}).sound(5, kStirringSound, 191).at(81, [this] {

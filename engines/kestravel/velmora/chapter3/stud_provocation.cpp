@@ -9,6 +9,7 @@ enum Cue : uint16 { kRetreating = 13, kPlayerCutsIn = 81, kStudTaunts = 94, kZiv
 constexpr uint16 kFirstBlowSound = 43;
 constexpr int kWatchingStill = 11, kZiveCalling = 12;  // frames
 constexpr unsigned kZivesMouths[] = {18, 13, 14, 15, 16, 17};
+constexpr Footstep kStepsSquaringUp[] = {{19, 512}, {30, 500}, {37, 400}, {44, 300}, {51, 200}};
 
 }  // namespace
 
@@ -62,18 +63,16 @@ void StudProvocation::teaseStud() {
 void StudProvocation::walkUpToStud() {
   _ziveFrame.reset();
   Playback &walk = play(kZiveClip, {{19, 78}}).over(kWatching, {{12, 15}});
-  for (const auto &[frame, x] : {std::pair{26, 800}, {35, 700}, {44, 600}, {53, 500}, {62, 400}, {71, 300}})
-    walk.atFrame(frame, footstep(kGround, 255, x));
-  then(footstep(kGround, 255, 100));
+  for (const auto &[frame, x] : {std::pair{26u, 800}, {35, 700}, {44, 600}, {53, 500}, {62, 400}, {71, 300}})
+    walk.footstepsAtFrames({frame}, kGround, x, 255);
+  then([this] { playFootstep(kGround, 100, 255); });
 }
 
 void StudProvocation::squareUp() {
   desert.studState = kStudProvoked;
   updateMaps();
-  Playback &walk = play(kSquaringUp).showActor();
-  for (const auto &[position, x] : {std::pair{19, 512}, {30, 500}, {37, 400}, {44, 300}, {51, 200}})
-    walk.footstep(position, kGround, x, 255);
-  then(footstep(kGround, 255, 100));
+  play(kSquaringUp).showActor().footsteps(kStepsSquaringUp, kGround);
+  then([this] { playFootstep(kGround, 100, 255); });
   if (desert.studProvokedOnce) return;
   then([this] { say(kZiveTaunts, 4, kZive); });
   then([this] { playMove(Stud::kMoves[0]); });
@@ -82,7 +81,7 @@ void StudProvocation::squareUp() {
 }
 
 void StudProvocation::advanceMoves(uint32 ms) {
-  const bool heldUp = scripted() || speaking() || inventoryOpen() || !ambientSpeech().subtitle().empty();
+  const bool heldUp = scripted() || speaking() || inventoryOpen() || ambientSpeaking();
   if (desert.studState != kStudProvoked || heldUp) return;
   switch (_stud.advance(ms, _random)) {
   case Stud::Event::kNone: break;
@@ -103,7 +102,7 @@ void StudProvocation::playMove(FrameRun frames) {
     if (blow != frames.first) move.atFrame(blow, [this] { soundBlow(); });
 }
 
-void StudProvocation::soundBlow() { _audio.playEffect(kFirstBlowSound + random(2), 255, 0); }
+void StudProvocation::soundBlow() { playSound(kFirstBlowSound + random(2)); }
 
 void StudProvocation::taunt() {
   const bool his = _stud.movesMade() % 2;

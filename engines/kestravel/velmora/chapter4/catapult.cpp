@@ -42,7 +42,7 @@ void CatapultRoom::fire() {
   say(kFiring, loaded ? 8 : 0);
   play(kPullingTrigger);
   then([this, loaded] {
-    _audio.playEffect(26, 255, 0);
+    playSound(26);
     play(kCatapult, loaded ? FrameList{{0, 40}} : FrameList{{41, 46}, {6, 40}}).showActor();
   });
   then([this, loaded] { say(kFiring, loaded ? 1 : 10); });
@@ -87,11 +87,11 @@ void CatapultRoom::hearKevinObject() {
 }
 
 void CatapultRoom::loadCatapult() {
-  _audio.playEffect(42, 255, 0);
+  playSound(42);
   play(kLiftingLoad).over(kWorkingLoader, {{kHandOnLoader}});
   then([this] {
     say(kLoading, 9);
-    _audio.playEffect(43, 255, 0);
+    playSound(43);
     play(kPlacingLoad).over(kWorkingLoader, {{kHandOnLoader}}).speech(DuringSpeech::kFrozen);
   });
   then([this] {

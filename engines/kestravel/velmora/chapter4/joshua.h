@@ -38,7 +38,7 @@ private:
       {kShortGesture.first, kShortGesture.last, {{0, 1}}},
   };
 
-  Figure _figure{{}, kIdle};
+  Figure _figure{kIdle};
 };
 
 }  // namespace Kestravel::Velmora

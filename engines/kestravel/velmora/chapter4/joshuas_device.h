@@ -41,7 +41,7 @@ struct DeviceRoom : KeyboardRoom {
     });
     then([this] {
       _part = TownItem::kPartRaw;
-      _inventory.select(0);
+      putItemAway();
       say(kStarting, 5);
       walkTo(kBeforeJoshua, kUpLeft, Walk::kStraight);
     });
@@ -56,7 +56,7 @@ struct DeviceRoom : KeyboardRoom {
     });
     then([this] {
       _joshua.whereabouts = Joshua::kAtDevice;
-      _audio.playEffect(77, 178, 1);
+      playSound(77, 178, 1);
       play(kSwitchingOn).sound(16, 38);
     });
     then([this] {

@@ -48,7 +48,7 @@ private:
   };
   static constexpr unsigned kWorkSound = 16, kMouths = 6;
 
-  Figure _figure{{}, kIdle};
+  Figure _figure{kIdle};
   std::optional<Pose> _pose;
 };
 

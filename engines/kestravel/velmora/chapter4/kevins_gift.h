@@ -52,7 +52,7 @@ struct KevinsGift : CatapultRoom {
     say(kGivingGift, 6);
     say(kGivingGift, 11);
     say(kAnswers, 16, kKevin);
-    exchange(kAsks, {15, 15});
+    exchange(kAsks, 15);
     say(kGivingGift, 12);
     say(kAnswers, 7, kKevin);
   }
@@ -60,7 +60,7 @@ struct KevinsGift : CatapultRoom {
   void seeKevinOff() {
     Playback &leaving = play(kKevinLeaving).showActor().soundFrom(38, 33, {607, 200}, 255, 1);
     for (int x = 560; const unsigned frame : {50, 57, 63, 70, 77, 84, 91, 98, 106, 113, 120})
-      leaving.footstep(frame, 3, std::exchange(x, x + 50), 255);
+      leaving.footsteps({frame}, 3, std::exchange(x, x + 50), 255);
     then([this] {
       town.kevinLeft = 1;
       town.loaderUsed = 0;

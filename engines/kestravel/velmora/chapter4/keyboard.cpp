@@ -8,7 +8,9 @@ namespace {
 enum Spot : uint8 { kFirstKey = 20, kLastKey = 26, kWayBack = 27, kPlayedKey = 29 };
 enum Cue : uint16 { kPlaying = 30 };
 constexpr uint16 kKeyboardMask = 22, kFirstNoteSound = 31, kFarewellMusic = 23;
-constexpr unsigned kFloor = 2;
+constexpr unsigned kFloor = 2;  // surface of the footsteps
+constexpr Footstep kStepsAway[] = {{24, 200, 102}, {30, 150, 204}, {37, 100, 102}};
+constexpr Footstep kStepsBack[] = {{3, 50, 102}, {9, 100, 204}, {17, 150, 102}, {22, 200, 204}};
 constexpr Clip kKeys{6, 43}, kView{9, 2}, kHand{20, 109}, kStrike{21, 29}, kJoshuaReturning{26, 38};  // chunk, frames
 
 // The steps of playing one key.
@@ -42,11 +44,7 @@ void KeyboardRoom::addKeyboard(VelmoraRoom &room) {
 }
 
 void KeyboardRoom::makeRoomAtKeyboard() {
-  play(kJoshuaMakingRoom)
-      .showActor()
-      .footstep(24, kFloor, 200, 102)
-      .footstep(30, kFloor, 150, 204)
-      .footstep(37, kFloor, 100, 102);
+  play(kJoshuaMakingRoom).showActor().footsteps(kStepsAway, kFloor);
   then([this] {
     _joshua.whereabouts = Joshua::kAway;
     walkTo({419, 527}, kUpRight, Walk::kStraight);
@@ -54,7 +52,7 @@ void KeyboardRoom::makeRoomAtKeyboard() {
   });
   then([this] {
     _notesPlayed = 0;
-    _inventory.select(0);
+    putItemAway();
     setAtKeyboard(true);
   });
 }
@@ -105,12 +103,7 @@ void KeyboardRoom::giveUp() {
 }
 
 void KeyboardRoom::letJoshuaReturn() {
-  play(kJoshuaReturning)
-      .showActor()
-      .footstep(3, kFloor, 50, 102)
-      .footstep(9, kFloor, 100, 204)
-      .footstep(17, kFloor, 150, 102)
-      .footstep(22, kFloor, 200, 204);
+  play(kJoshuaReturning).showActor().footsteps(kStepsBack, kFloor);
   then([this] {
     _joshua.takePlace(Joshua::kResting);
     _joshua.turnToPlayer();

@@ -17,7 +17,7 @@ enum Spot : uint8 {
 enum Cue : uint16 { kAboutSite = 6, kSettingOut = 9, kWithDidir = 20 };
 constexpr Speaker kDidir = kPartner;
 constexpr uint16 kBucketGonePatch = 5;
-constexpr unsigned kGround = 2;  // of the footsteps
+constexpr unsigned kGround = 2;  // surface of the footsteps
 constexpr Clip kSiteClip{6, 2}, kPlayerLeaving{8, 90}, kDidirAtWork{9, 135}, kDidirLeaving{10, 128};  // chunk, frames
 constexpr int kDidirsX = 610;
 constexpr Common::Point kAtCharacter{483, 318}, kAtSite{656, 347}, kOnSite{732, 337};
@@ -67,7 +67,7 @@ struct Scene6080 final : VelmoraRoomScene {
   }
 
   void lookAroundFirstTime() {
-    say(0, 0);
+    say(kArriving, 0);
     then([this] { walkTo(kAtSite, kUpRight); });
     then([this] {
       say(kAboutSite, 2);
@@ -109,18 +109,20 @@ struct Scene6080 final : VelmoraRoomScene {
 
   void watchDidirWork() {
     constexpr int kFirstFrame = 6;
-    Playback &work = play(kDidirAtWork, {{kFirstFrame, 133}}).ms(60).showActor().sound(41 - kFirstFrame, 64);
-    for (const int frame : {18, 26, 33, 44, 53, 62, 82, 93, 111, 118, 125})
-      work.footstep(frame - kFirstFrame, kGround, kDidirsX, 77);
+    play(kDidirAtWork, {{kFirstFrame, 133}})
+        .ms(60)
+        .showActor()
+        .sound(41 - kFirstFrame, 64)
+        .footstepsAtFrames({18, 26, 33, 44, 53, 62, 82, 93, 111, 118, 125}, kGround, kDidirsX, 77);
   }
 
   void watchDidirLeave() {
     face(kDownLeft);
     Playback &walk = play(kDidirLeaving).ms(60).showActor();
     int steps = 0;
-    for (const int position : {10, 18, 25, 31, 37, 44, 50, 55, 62, 68, 74, 80, 87, 93, 99, 105, 112, 118, 124}) {
+    for (const unsigned position : {10, 18, 25, 31, 37, 44, 50, 55, 62, 68, 74, 80, 87, 93, 99, 105, 112, 118, 124}) {
       const int percent = std::min(100, 20 + 5 * steps);
-      walk.footstep(position, kGround, kDidirsX - 20 * steps, percent * 255 / 100);
+      walk.footsteps({position}, kGround, kDidirsX - 20 * steps, percent * 255 / 100);
       ++steps;
     }
   }
@@ -140,10 +142,7 @@ struct Scene6080 final : VelmoraRoomScene {
       hold(kPlayerLeaving, 32).lips(12);
       say(kSettingOut, 4);
     });
-    then([this] {
-      Playback &walk = play(kPlayerLeaving, {{44, 89}});
-      for (const int position : {8, 15, 23, 30, 37, 44}) walk.footstep(position, kGround, actor().x, 77);
-    });
+    then([this] { play(kPlayerLeaving, {{44, 89}}).footsteps({8, 15, 23, 30, 37, 44}, kGround, actor().x, 77); });
     endChapter();
   }
 

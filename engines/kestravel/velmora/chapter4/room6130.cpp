@@ -38,7 +38,7 @@ struct Scene6130 final : DidirsStreet {
   }
 
   void goOnToDidir() {
-    say(0, 0);
+    say(kArriving, 0);
     then([this] { walkTo(kTowardsDidir, kUpRight); });
     then([this] {
       town.didirMet = 1;
@@ -52,11 +52,7 @@ struct Scene6130 final : DidirsStreet {
 
   void takePart() {
     if (_part == kUntouched) lookAtPart();
-    say(kTakingPart, 0);
-    then([this] {
-      take(kUnfinishedPart, _part, kTaken);
-      say(kTakingPart, 1);
-    });
+    pickUp(kTakingPart, kUnfinishedPart, _part, kTaken);
   }
 
   void applyCustomBackgroundPatches() override {

@@ -8,7 +8,6 @@ namespace {
 
 using namespace TownItem;
 
-enum Cue : uint16 { kArriving = 0 };
 constexpr uint16 kDoorsSound = 13;
 constexpr Clip kPushingDoors{9, 42};  // chunk, frames
 
@@ -36,7 +35,7 @@ struct Scene6180 final : SaloonStreet {
 
   void runCustomEntrySequence() override {
     if (enteredAs() == Place::kSaloonStreetFromSaloon) return comeOutOfSaloon();
-    if (!std::exchange(town.saloonStreetVisited, 1)) say(kArriving, 0);
+    sayOnce(kArriving, 0, town.saloonStreetVisited);
   }
 
   void useDoors() {

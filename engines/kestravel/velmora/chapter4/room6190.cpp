@@ -8,7 +8,7 @@ namespace {
 
 using namespace TownItem;
 
-enum Cue : uint16 { kArriving = 0, kTakingFind = 10, kTakingAddition = 12 };
+enum Cue : uint16 { kTakingFind = 10, kTakingAddition = 12 };
 constexpr uint8 kBasementName = 9;
 constexpr Clip kClimbingDown{6, 24};  // chunk, frames
 
@@ -68,13 +68,7 @@ struct Scene6190 final : UpperStreet {
     updateMaps();
   }
 
-  void takeFind() {
-    say(kTakingFind, 0);
-    then([this] {
-      take(kUpperStreetFind, _find, kTaken);
-      say(kTakingFind, 1);
-    });
-  }
+  void takeFind() { pickUp(kTakingFind, kUpperStreetFind, _find, kTaken); }
 
   void takeAddition() {
     if (town.item32Taken) return say(kTakingAddition, 2);
@@ -102,8 +96,7 @@ struct Scene6190 final : UpperStreet {
 
   void climbOut() {
     placeActor(kOnHole, kDown);
-    Playback &climb = play(kClimbingOut);
-    for (const unsigned position : {4, 14, 19, 22}) climb.footstep(position, 3, 553, 128);
+    play(kClimbingOut).footsteps({4, 14, 19, 22}, 3, 553, 128);
     then([this] { _audio.playMusic(12 + random(4), false); });
   }
 

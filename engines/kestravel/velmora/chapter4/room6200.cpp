@@ -7,7 +7,7 @@ namespace {
 
 using namespace TownItem;
 
-enum Cue : uint16 { kArriving = 0, kAboutDoor = 2, kTakingFuel = 5, kUnlocking = 12 };
+enum Cue : uint16 { kAboutDoor = 2, kTakingFuel = 5, kUnlocking = 12 };
 constexpr uint8 kFuelSpot = 4;
 constexpr Clip kUnlockingClip{7, 47};  // chunk, frames
 const Ambience kTuneAnew{.mode = Ambience::kLoop, .cue = 18, .volume = 191, .restart = true};
@@ -46,13 +46,7 @@ struct Scene6200 final : BackDoorRoom {
     });
   }
 
-  void takeFuel() {
-    say(kTakingFuel, 0);
-    then([this] {
-      take(kFuel, town.item14Taken);
-      say(kTakingFuel, 1);
-    });
-  }
+  void takeFuel() { pickUp(kTakingFuel, kFuel, town.item14Taken); }
 
   void lookAtDoor() {
     if (!town.sushiAnswer19Heard) return say(kAboutDoor, 2);
@@ -63,7 +57,7 @@ struct Scene6200 final : BackDoorRoom {
 
   void unlockDoor() {
     if (town.backDoorOpen) return goThroughDoor(Place::kJail);
-    _inventory.select(0);
+    putItemAway();
     say(kUnlocking, 0);
     then([this] {
       play(kUnlockingClip, {{0}, {0, 45}}).over(kDoorClip, {times(21, {0}), {0, 25}}).sound(13, 58).sound(22, 59);

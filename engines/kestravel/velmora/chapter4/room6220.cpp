@@ -63,10 +63,7 @@ struct Scene6220 final : MainStreet {
     });
   }
 
-  void lookAtStrap() {
-    say(9, town.strapState);
-    if (town.strapState == kUntouched) town.strapState = kExamined;
-  }
+  void lookAtStrap() { examine(9, town.strapState); }
 
   void tryStrap() { say(10, town.strapState == kExamined ? 0 : 1); }
 
@@ -75,7 +72,7 @@ struct Scene6220 final : MainStreet {
     say(kFreeingStrap, 0);
     then([this] { play(kAtStrap, {{0}, {0, 21}, {20, 0}}).sound(22, kStrapSound); });
     then([this] {
-      _inventory.select(0);
+      putItemAway();
       take(kStrap, town.strapState, kTaken);
       say(kFreeingStrap, 1);
     });

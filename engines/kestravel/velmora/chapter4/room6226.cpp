@@ -44,7 +44,7 @@ struct Scene6226 final : WorkshopFront {
     say(kThrowing, 1);
     then([this] { play(kThrowingClip); });
     then([this] {
-      _audio.playEffect(kPotSound, 255, 0);
+      playSound(kPotSound);
       _inventory.remove(kPot);
       _landing = kPotLanded;
       town.saloonStreetItemState = kWrenchInReach;

@@ -41,13 +41,7 @@ struct Scene6240 final : Saloon {
     });
   }
 
-  void takePot() {
-    say(kTakingPot, 0);
-    then([this] {
-      take(kPot, town.item21Taken);
-      say(kTakingPot, 1);
-    });
-  }
+  void takePot() { pickUp(kTakingPot, kPot, town.item21Taken); }
 
   void lookAtCorner() {
     if (_corner != kUntouched) return say(kAboutCorner, 3);
@@ -74,7 +68,7 @@ struct Scene6240 final : Saloon {
   }
 
   void rummage() {
-    _audio.playEffect(kSearchSound, 255, 0);
+    playSound(kSearchSound);
     const bool tool = _corner == kExamined, gift = town.didirItemState == kGiftWanted && !town.item27Taken;
     if (tool) find(kStrapTool, 0, _corner, kTaken);
     if (gift) find(kHalfOfDidirsGift, 2, town.item27Taken, 1);

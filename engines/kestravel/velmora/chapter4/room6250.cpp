@@ -58,9 +58,7 @@ struct Scene6250 final : VelmoraRoomScene {
     if (enteredAs() != Place::kBasement) return comeFromDial(enteredAs() == Place::kBasementFromListening);
     face(kDownLeft);
     play(kClimbingDown).sound(7, 45, 153);
-    then([this] {
-      if (!std::exchange(town.basementVisited, 1)) say(0, 0);
-    });
+    then([this] { sayOnce(kArriving, 0, town.basementVisited); });
   }
 
   void climbUp() {
@@ -80,8 +78,8 @@ struct Scene6250 final : VelmoraRoomScene {
 
   void listenToDial() {
     if (town.safeOpened) return say(kListening, 11);
-    if (!std::exchange(town.safeItem7Tried, 1)) say(kListening, 0);
-    _inventory.select(0);
+    sayOnce(kListening, 0, town.safeItem7Tried);
+    putItemAway();
     play(kToDialWithAid);
     leaveRoom(Place::kDialForListening);
   }

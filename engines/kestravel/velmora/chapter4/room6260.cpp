@@ -8,7 +8,7 @@ namespace {
 using namespace Boiler;
 using namespace TownItem;
 
-enum Cue : uint16 { kFirstVisit = 0, kPouring = 12, kTryingPart = 13 };
+enum Cue : uint16 { kPouring = 12, kTryingPart = 13 };
 enum Sound : uint16 { kDownSound = 20, kWaterSound = 21, kUpSound = 22, kSteamSound = 56, kBlastSound = 57 };
 constexpr Clip kPouringClip{10, 43};  // chunk, frames
 
@@ -42,10 +42,10 @@ struct Scene6260 final : BoilerStreet {
     const bool fromMap = enteredAs() == Place::kBoilerStreetFromMap;
     standAtWayIn(fromMap);
     if (town.street6260Introduced) return;
-    say(kFirstVisit, 0);
+    say(kArriving, 0);
     then([this, fromMap] { fromMap ? walkTo({524, 475}, kUpLeft) : walkTo({222, 435}, kUpRight); });
     then([this] {
-      say(kFirstVisit, 1);
+      say(kArriving, 1);
       town.street6260Introduced = 1;
     });
   }
@@ -61,7 +61,7 @@ struct Scene6260 final : BoilerStreet {
     const Pouring outcome = pouring(town, _inventory.town().item23Worked);
     say(kPouring, outcome);
     if (outcome == kBucketEmpty || outcome == kTankFull) return;
-    _inventory.select(0);
+    putItemAway();
     play(kPouringClip, {{0, 37}, times(42, {37}), {38, 42}, {19, 1}, times(10, {0})})
         .ms(60)
         .sound(37, kWaterSound, 178);
@@ -75,15 +75,11 @@ struct Scene6260 final : BoilerStreet {
     const uint8 part = _inventory.town().item24Worked;
     if (part != kPartWorked) return say(kTryingPart, part == kPartFitted ? 1 : 0);
     say(kTryingPart, 2);
-    then([this] {
-      face(kDown);
-      say(kTryingPart, town.boilerWaterLevel ? 4 : 3);
-    });
+    then([this] { tellViewer(kTryingPart, town.boilerWaterLevel ? 4 : 3); });
   }
 
   void lookAtKey() {
-    face(kDown);
-    say(8, 0);
+    tellViewer(8, 0);
     if (_stage == kFindUncovered) _stage = kFindSeen;
   }
 

@@ -12,7 +12,7 @@ using namespace TownItem;
 
 enum Cue : uint16 { kTurningValve = 28, kLightingCue = 33 };
 enum Sound : uint16 { kDownSound = 23, kFlameSound = 52, kLeverSound = 54, kValveSound = 55, kUpSound = 81 };
-enum ValveState : uint8 { kValveSeen = 1, kValveOpened = 2 };
+constexpr uint8 kValveOpened = 2;                          // after kUntouched and kExamined
 constexpr Clip kFuelling{28, 162}, kLightingClip{29, 23};  // chunk, frames
 constexpr Ambience::Effect kRoar{.cue = 53, .volume = 178, .channel = 1};
 const Ambience kRoaring{.effects = {kRoar}};
@@ -45,13 +45,11 @@ struct Scene6263 final : BoilerRoom {
   void runCustomEntrySequence() override {
     if (enteredAs() == Place::kBoilerRoomFromBlast) return releaseLever(kLeverSound);
     climbDown(kDownSound);
-    then([this] {
-      if (!std::exchange(town.boilerRoomVisited, 1)) say(20, 0);
-    });
+    then([this] { sayOnce(20, 0, town.boilerRoomVisited); });
   }
 
   void goUp() {
-    if (!std::exchange(town.boilerRoomLeft, 1)) say(22, 0);
+    sayOnce(22, 0, town.boilerRoomLeft);
     climbUp(kUpSound, Place::kBoilerStreetFromBelow);
   }
 
@@ -61,7 +59,7 @@ struct Scene6263 final : BoilerRoom {
 
   void putFuelIn() {
     say(29, 0);
-    _inventory.select(0);
+    putItemAway();
     play(kFuelling, {{0}, {0, 161}}).sound(12, 24).sound(53, 25);
     then([this] {
       town.boilerState = kFuelled;
@@ -72,7 +70,7 @@ struct Scene6263 final : BoilerRoom {
   void lightBoiler() {
     say(kLightingCue, lighting(town));
     if (lighting(town) != kCatches) return;
-    _inventory.select(0);
+    putItemAway();
     play(kLightingClip, {{0}, {0, 22}, times(46, {22}), {21, 0}})
         .at(23, [this] { _audio.playEffect(kFlameSound, 255, 0, true); })
         .at(35, [this] { catchFire(); })
@@ -86,10 +84,7 @@ struct Scene6263 final : BoilerRoom {
     _audio.playEffect(kRoar.cue, kRoar.volume, kRoar.channel, true);
   }
 
-  void lookAtValve() {
-    say(27, town.valveState);
-    if (!town.valveState) town.valveState = kValveSeen;
-  }
+  void lookAtValve() { examine(27, town.valveState); }
 
   void turnValve() {
     if (!town.valveState) lookAtValve();

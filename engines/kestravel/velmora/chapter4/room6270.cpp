@@ -4,8 +4,6 @@
 namespace Kestravel::Velmora {
 namespace {
 
-enum Cue : uint16 { kArriving = 0 };
-
 struct Scene6270 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
 
@@ -33,8 +31,7 @@ struct Scene6270 final : VelmoraRoomScene {
   void takeInView() {
     say(kArriving, 0);
     then([this] {
-      face(kDown);
-      say(kArriving, 1);
+      tellViewer(kArriving, 1);
       town.tallViewSeen = 1;
     });
   }

@@ -8,7 +8,7 @@ namespace {
 using namespace TownItem;
 
 enum Spot : uint8 { kWayOut = 1, kGiftSpot = 2, kGiftsPlace = 3, kGiftOrItsPlace = 4 };  // the last only in the mask
-enum Cue : uint16 { kFirstVisit = 0, kTakingGift = 3 };
+enum Cue : uint16 { kTakingGift = 3 };
 enum Patch : uint16 { kOpenWithGift = 4, kOpenAndEmpty = 5 };
 constexpr uint16 kGiftTune = 39;
 constexpr Common::Point kAtGift{662, 546}, kOnGift{597, 512};
@@ -42,10 +42,9 @@ struct Scene6280 final : VelmoraRoomScene {
   void runCustomEntrySequence() override {
     walkTo({850, 504}, kDownLeft, Walk::kStraight);
     if (town.room6280IntroSeen) return;
-    then([this] { say(kFirstVisit, 0); });
+    then([this] { say(kArriving, 0); });
     then([this] {
-      face(kDown);
-      say(kFirstVisit, 1);
+      tellViewer(kArriving, 1);
       town.room6280IntroSeen = 1;
     });
   }

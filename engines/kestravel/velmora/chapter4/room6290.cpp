@@ -16,8 +16,8 @@ enum Spot : uint8 {
     kKnownMachineName = 14,
 };
 enum Cue : uint16 {
-    kArriving = 0, kUsingDevice = 8, kSearching = 10, kTryingStrap = 19, kGivingWrench = 20,
-    kGivingStrap = 21, kAsks = 80, kAnswers = 90,
+    kUsingDevice = 8, kSearching = 10, kTryingStrap = 19, kGivingWrench = 20, kGivingStrap = 21,
+    kAsks = 80, kAnswers = 90,
 };
 // clang-format on
 enum Patch : uint16 { kStrapLying = 13, kWrenchLying = 14 };
@@ -170,10 +170,7 @@ struct Scene6290 final : DeviceRoom {
     if (_inventory.town().item11State != kStrapReady)
       return refuseStrap(std::exchange(town.item11TriedAtDevice, 1) ? 2 : 1);
     say(kTryingStrap, 3);
-    then([this] {
-      face(kDown);
-      say(kTryingStrap, 4);
-    });
+    then([this] { tellViewer(kTryingStrap, 4); });
   }
 
   void refuseStrap(uint8 line) {
@@ -197,10 +194,7 @@ struct Scene6290 final : DeviceRoom {
       town.item11Discussed = 1;
       talk(kArriving, {20, 22}, kPlayer);
     });
-    then([this] {
-      face(kDown);
-      say(kArriving, 23);
-    });
+    then([this] { tellViewer(kArriving, 23); });
     then([this] {
       face(kUpLeft);
       talk(kArriving, {24, 25}, kPlayer);
@@ -209,7 +203,7 @@ struct Scene6290 final : DeviceRoom {
   }
 
   void giveWrench() {
-    _inventory.select(0);
+    putItemAway();
     _joshua.turnToPlayer();
     talk(kGivingWrench, {0, 4}, kPlayer);
     leaveAtDevice(kWrench, _wrench);
@@ -251,7 +245,7 @@ struct Scene6290 final : DeviceRoom {
     if (!deviceRuns()) return say(4, 1);
     _joshua.turnToPlayer();
     say(4, 0);
-    exchange(kAsks, {8, 8});
+    exchange(kAsks, 8);
     then([this] { makeRoomAtKeyboard(); });
   }
 
@@ -278,10 +272,7 @@ struct Scene6290 final : DeviceRoom {
   void tryDevice() {
     if (!town.melodyAccepted) return say(kUsingDevice, deviceRuns() ? 4 : town.joshuaWorkDone);
     say(kUsingDevice, 2);
-    then([this] {
-      face(kDown);
-      say(kUsingDevice, 3);
-    });
+    then([this] { tellViewer(kUsingDevice, 3); });
   }
 
   bool joshuaAnimated() const {

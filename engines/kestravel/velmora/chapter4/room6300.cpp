@@ -89,7 +89,7 @@ struct Scene6300 final : KevinsGift {
     then([this] {
       _kevin.talk();
       talk(kGreeting, {1, 9}, kKevin);
-      exchange(kAsks, {2, 2});
+      exchange(kAsks, 2);
       town.kevinGreeted = town.kevinIntroduced = 1;
       questionKevin();
       openPage(kAboutKevin);
@@ -98,7 +98,7 @@ struct Scene6300 final : KevinsGift {
 
   void addressKevin() {
     _kevin.talk();
-    exchange(kAsks, {0, 0});
+    exchange(kAsks, 0);
     questionKevin();
   }
 
@@ -254,18 +254,12 @@ struct Scene6300 final : KevinsGift {
     play(kAtWorkbench).sound(25, sound, 230);
     then([this, &worked, cue, line] {
       worked = 1;
-      _inventory.select(0);
+      putItemAway();
       say(cue, line + 1);
     });
   }
 
-  void takeLighter() {
-    say(kTakingLighter, 0);
-    then([this] {
-      take(kLighter, town.benchItemTaken);
-      say(kTakingLighter, 1);
-    });
-  }
+  void takeLighter() { pickUp(kTakingLighter, kLighter, town.benchItemTaken); }
 
   bool lighterOnBench() const { return town.kevinLeft && !town.benchItemTaken; }
   bool kevinAnimated() const {

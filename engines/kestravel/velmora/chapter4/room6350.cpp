@@ -37,7 +37,7 @@ struct Scene6350 final : VelmoraRoomScene {
     town.chapterStarted = 1;
     rebuild();
     _audio.playMusic(kTownTune, true);
-    say(0, 0);
+    say(kArriving, 0);
     leaveRoom(Place::kMainStreet);
   }
 

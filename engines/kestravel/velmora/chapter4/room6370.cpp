@@ -34,7 +34,7 @@ struct Scene6370 final : VelmoraRoomScene {
 
   void meetSushi() {
     say(kAnswers, 0, kSushi);
-    exchange(kAsks, {1, 1});
+    exchange(kAsks, 1);
     // clang-format off
     startConversation(kAsks, kAnswers, {
       {.line = 2, .answer = 2, .move = Move::kEnd},
@@ -97,7 +97,7 @@ struct Scene6370 final : VelmoraRoomScene {
     if (!front && !drawingRoomAnimation()) drawClip(surface, kSushiClip, _sushi.frame(mouthOf(kSushi)));
   }
 
-  Figure _sushi{{}, {}};
+  Figure _sushi;
 };
 
 }  // namespace

@@ -94,7 +94,7 @@ struct Scene6390 final : VelmoraRoomScene {
       _knobFrame = _knobFrame < kFirst || _knobFrame == kLast ? kFirst : _knobFrame + 1;
     else
       _knobFrame = _knobFrame <= kFirst ? kLast : _knobFrame - 1;
-    listening() ? _audio.playEffect(kLoudClick, 255, 0) : _audio.playEffect(kFaintClick, 77, 0);
+    listening() ? playSound(kLoudClick) : playSound(kFaintClick, 77);
   }
 
   void refuseToSpoil() {
@@ -105,7 +105,7 @@ struct Scene6390 final : VelmoraRoomScene {
   void noteNumber() {
     stopTurning();
     if (!listening()) return;
-    _audio.playEffect(kFoundSound, 255, 0);
+    playSound(kFoundSound);
     say(kListening, 1 + town.dialProgress);
   }
 

@@ -1,8 +1,6 @@
 // The inside of the saloon as both chapters show it, with the passage to the workshop and a corner to search.
 #pragma once
 
-#include <algorithm>
-
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
@@ -11,7 +9,7 @@ struct Saloon : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
 
   enum Spot : uint8 { kWayToStreet = 1, kPassageSpot = 2, kCornerSpot = 5, kRenamedSpot = 7, kItsKnownName = 9 };
-  enum Cue : uint16 { kArriving = 0, kAboutCorner = 7, kSearching = 8 };
+  enum Cue : uint16 { kAboutCorner = 7, kSearching = 8 };
   static constexpr uint16 kPotGonePatch = 9;
   static constexpr Clip kBackdrop{4, 36}, kThroughPassage{5, 19};  // chunk, frames
   static constexpr Common::Point kInside{88, 403}, kAtPassage{782, 408}, kInCorner{742, 332};
@@ -60,8 +58,7 @@ struct Saloon : VelmoraRoomScene {
   // clang-format on
 
   void goThroughPassage(Place::Id workshop, uint16 frameTime) {
-    const auto volume = uint8(std::clamp(actorHeight() * 255 / VelmoraActor::kFullHeight, 0.f, 255.f));
-    play(kThroughPassage).ms(frameTime).footstep(11, 3, actor().x, volume).footstep(18, 3, actor().x, volume);
+    play(kThroughPassage).ms(frameTime).footsteps({11, 18}, 3, actor().x, footstepVolume());
     leaveRoom(workshop);
   }
 

@@ -56,11 +56,12 @@ struct Scene7010 final : VelmoraRoomScene {
         {.id = kBrink, .walk = kAtBrink, .facing = kUpRight, .lookAt = kOnBrink,
          .look = runs(&Scene7010::lookAtBrink), .use = says(8)},
         {.id = kAnchorsPlace, .walk = kAtAnchorsPlace, .facing = kUpRight, .lookAt = kOnBrink,
-         .look = {kWalkAndFace, runs(&Scene7010::tellViewer, 9)}, .use = says(10)},
+         .look = {kWalkAndFace, runs(&Scene7010::tellViewer, 9, 0)}, .use = says(10)},
         {.id = kAnchorSpot, .walk = {189, 505}, .facing = kUpLeft, .lookAt = {130, 468},
          .look = {kWalkAndFace, runs(&Scene7010::lookAtAnchor)}, .use = runs(&Scene7010::tryAnchor)},
         {.id = kHeap, .walk = kAtHeap, .facing = kDownRight, .lookAt = kOnHeap,
-         .look = {kWalkAndFace, runs(&Scene7010::tellViewer, 16)}, .use = {kWalkAndFace, runs(&Scene7010::searchHeap)}},
+         .look = {kWalkAndFace, runs(&Scene7010::tellViewer, 16, 0)},
+         .use = {kWalkAndFace, runs(&Scene7010::searchHeap)}},
         {.id = kInHeap, .walk = kAtHeap, .facing = kDownRight, .lookAt = kOnHeap,
          .look = {kWalkAndFace, runs(&Scene7010::lookIntoHeap)}, .use = {kWalkAndFace, runs(&Scene7010::takeLongBone)}},
       },
@@ -90,40 +91,29 @@ struct Scene7010 final : VelmoraRoomScene {
       say(kOpening, 6);
     });
     then([this] {
-      face(kDown);
-      say(kOpening, 7);
+      tellViewer(kOpening, 7);
       hopi.openingFilmSeen = 1;
     });
-  }
-
-  void tellViewer(uint16 cue) {
-    face(kDown);
-    say(cue, 0);
   }
 
   void searchHeap() {
     say(kSearchingHeap, 0);
     then([this] {
       take(kSplintStuff, _heap, kHeapSearched);
-      _audio.playEffect(11, 255, 0);
+      playSound(11);
       say(kSearchingHeap, 1);
     });
   }
 
   void lookIntoHeap() {
-    face(kDown);
-    say(18, _heap == kHeapSearched ? 0 : 1);
+    tellViewer(18, _heap == kHeapSearched ? 0 : 1);
     _heap = kLongBoneSeen;
     rebuild();
   }
 
   void takeLongBone() {
     if (_heap == kHeapSearched) lookIntoHeap();
-    say(kTakingLongBone, 0);
-    then([this] {
-      take(kLongBone, _heap, kLongBoneTaken);
-      say(kTakingLongBone, 1);
-    });
+    pickUp(kTakingLongBone, kLongBone, _heap, kLongBoneTaken);
   }
 
   void lookAtBones() {
@@ -142,7 +132,7 @@ struct Scene7010 final : VelmoraRoomScene {
     say(kTakingBone, 1);
     then([this] {
       take(kBone, _boneTaken);
-      _audio.playEffect(13, 230, 0);
+      playSound(13, 230);
       say(kTakingBone, 2);
     });
   }
@@ -184,7 +174,7 @@ struct Scene7010 final : VelmoraRoomScene {
   void tryGearAtBrink() { look(20, _gearTried); }
 
   void descend() {
-    if (_anchor == kAnchorInPlace) return sayStatic(1, 2);
+    if (_anchor == kAnchorInPlace) return sayStatic(kRefusalCue, 2);
     say(kDescending, 0);
     then([this] {
       _inventory.remove(kClimbingGear);

@@ -304,7 +304,7 @@ struct Scene7020 final : VelmoraRoomScene {
   enum class Opening : uint8 { kArriving, kListening, kOver };
 
   uint8 &_level = hopi.climbLevel, &_part = hopi.fallenItemStage;
-  Figure _gina{{}, kGinaIdle};
+  Figure _gina{kGinaIdle};
   Opening _opening = Opening::kOver;
 };
 

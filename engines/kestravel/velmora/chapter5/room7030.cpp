@@ -7,7 +7,6 @@ namespace Kestravel::Velmora {
 namespace {
 
 enum Spot : uint8 { kWayToVillage = 1, kWayToCrypt = 2 };
-constexpr uint16 kSettingOut = 0;
 constexpr Common::Point kUpperEnd{562, 467}, kLowerEnd{1169, 728}, kViewOfLowerEnd{496, 300};
 
 // clang-format off
@@ -61,7 +60,7 @@ struct Scene7030 final : VelmoraRoomScene {
   }
 
   void walkDown() {
-    monologue(kSettingOut, {0, 1});
+    monologue(kArriving, {0, 1});
     then([this] { follow(kUpperPath, {0, kViewOfLowerEnd.y}); });
     then([this] {
       standAt({718, 899}, camera());

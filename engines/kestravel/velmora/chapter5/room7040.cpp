@@ -180,7 +180,7 @@ struct Scene7040 final : VelmoraRoomScene {
     _inventory.add(kCryptFind);
     placeActor(kAtDoor, kDownLeft);
     _door.move(kOpenFrame, kShutFrame, kShutFrame);
-    _audio.playEffect(29, 255, 0);
+    playSound(29);
     _audio.playMusic(11, false);
     say(kAboutCrypt, 1);
     waitForDoor(kShutAgain);
@@ -189,7 +189,7 @@ struct Scene7040 final : VelmoraRoomScene {
   }
 
   void waitForDoor(DoorStage stage) {
-    waitUntil([this] { return !_door.moving(); });
+    waitFor(_door);
     then([=, this] { setStage(stage); });
   }
 
@@ -216,7 +216,7 @@ struct Scene7040 final : VelmoraRoomScene {
   }
 
   uint8 &_stage = hopi.cryptDoorStage, &_keyTried = hopi.cryptItemFourTried, &_partSeen = hopi.cryptHotspotFiveSeen;
-  Figure _door{{}, {}};
+  Figure _door;
 };
 
 }  // namespace

@@ -8,7 +8,7 @@ namespace {
 using namespace HopiItem;
 
 enum Spot : uint8 { kSight = 1, kToolSpot = 2, kLeftOfPair = 4, kRightOfPair = 5, kWayOut = 6 };
-enum Cue : uint16 { kFirstVisit = 0, kAboutSight = 1, kTakingTool = 4, kAboutPair = 7, kTryingPair = 8 };
+enum Cue : uint16 { kAboutSight = 1, kTakingTool = 4, kAboutPair = 7, kTryingPair = 8 };
 enum Patch : uint16 { kCloseUp = 4, kToolGone = 5 };
 constexpr Common::Point kAtWayOut{467, 445}, kAtSight{428, 518};
 
@@ -47,14 +47,14 @@ struct Scene7050 final : VelmoraRoomScene {
   void runCustomEntrySequence() override {
     if (hopi.sideRoomVisited) return walkTo(kAtSight, kDownLeft);
     walkTo({415, 509}, kUpRight);
-    then([this] { say(kFirstVisit, 0); });
+    then([this] { say(kArriving, 0); });
     then([this] {
       hopi.sideRoomVisited = 1;
-      sayOverCloseUp(kFirstVisit, 1);
+      sayOverCloseUp(kArriving, 1);
     });
   }
 
-  void sayOverCloseUp(Cue cue, uint8 line) {
+  void sayOverCloseUp(uint16 cue, uint8 line) {
     showView(View::kPatch, kCloseUp);
     say(cue, line);
     then([this] { showView(View::kRoom); });

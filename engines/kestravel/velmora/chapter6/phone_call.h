@@ -16,13 +16,13 @@ struct PhoneCall : VelmoraRoomScene {
   static constexpr Speaker kSushi = kPartner, kVerudoduz = kSecondPartner, kUnseenVoice = kThirdPartner;
 
   void listenToCall() {
-    exchange(kCall, {5, 5});
+    exchange(kCall, 5);
     then([this] { turnSushiToPhone(); });
     then([this] { say(kCallAnswers, 6, kSushi); });
     then([this] { turnSushiToPlayer(); });
     then([this] {
       say(kCallAnswers, 7, kSushi);
-      exchange(kCall, {8, 8});
+      exchange(kCall, 8);
       say(kCall, 9);
     });
     then([this] { turnSushiToPhone(); });

@@ -13,8 +13,7 @@ using namespace FinaleItem;
 constexpr uint8 kHouseSpot = 2, kDoorSpot = 6, kHouseBehindDidir = 7, kWayToMap = 8;
 // clang-format off
 enum Cue : uint16 {
-    kArrival = 0, kGiving = 20, kReport = 40, kNoMoreVisits = 41, kOldAsks = 81, kAsks = 82, kOldAnswers = 91,
-    kAnswers = 92,
+    kGiving = 20, kReport = 40, kNoMoreVisits = 41, kOldAsks = 81, kAsks = 82, kOldAnswers = 91, kAnswers = 92,
 };
 // clang-format on
 enum Patch : uint16 { kHouseOpen = 5, kHouseShut = 6 };
@@ -78,7 +77,7 @@ struct Scene8090 final : DidirsPlace {
     wait(2000);
     then([this] {
       hold(kDidirClip, kDidirTalking).lips(kMouths, kDidir);
-      talk(kArrival, {20, 21}, kPlayer);
+      talk(kArriving, {20, 21}, kPlayer);
     });
     then([this] {
       setHouseOpen(true);
@@ -104,13 +103,12 @@ struct Scene8090 final : DidirsPlace {
 
   void tryHouse() {
     if (_didirAway) return visitGina();
-    face(kDown);
-    say(3, 1);
+    tellViewer(3, 1);
   }
 
   void questionDidir() {
     _didir.setTalking(true);
-    exchange(kAsks, {0, 0});
+    exchange(kAsks, 0);
     // clang-format off
     startConversation(kAsks, kAnswers, {
       {.line = 1, .answer = 1, .once = true, .move = Move::kEnd,
@@ -141,15 +139,14 @@ struct Scene8090 final : DidirsPlace {
 
   void leaveGinaInPeace() {
     _didir.startIdle();
-    face(kDown);
-    say(kNoMoreVisits, finale.recordings & kGangstersRecorded ? 1 : 0);
+    tellViewer(kNoMoreVisits, finale.recordings & kGangstersRecorded ? 1 : 0);
   }
 
   void goIntoHouse() {
     _didir.startIdle();
     walkTo(kAtDoor, kUp);
     if (!_didirAway) then([this] { letDidirOpenDoor(); });
-    then([this] { play(kGoingIn).footstep(9, 1, kAtDoor.x); });
+    then([this] { play(kGoingIn).footsteps({9}, 1, kAtDoor.x); });
   }
 
   void letDidirOpenDoor() {
@@ -167,7 +164,7 @@ struct Scene8090 final : DidirsPlace {
     _pose.reset();
     _audio.stopEffect(kDidirsChannel);
     Playback &steps = _didirAway ? play(kComingOut) : play(kDidirAtDoor, {{32, 0}}).over(kComingOut);
-    steps.footstep(5, 2, kAtDoor.x).footstep(9, 2, kAtDoor.x);
+    steps.footsteps({5, 9}, 2, kAtDoor.x);
     then([this, fromGina] {
       setHouseOpen(false);
       _didir.startIdle();
@@ -188,10 +185,7 @@ struct Scene8090 final : DidirsPlace {
   }
 
   void giveGift() {
-    if (finale.habitState < kHabitTaken) {
-      face(kDown);
-      return say(kGiving, 24);
-    }
+    if (finale.habitState < kHabitTaken) return tellViewer(kGiving, 24);
     _inventory.remove(kBlastFind);
     _didir.setTalking(true);
     talk(kGiving, {0, 4}, kPlayer);

@@ -122,7 +122,7 @@ struct Scene8100 final : VelmoraRoomScene {
     comeIn(kWayOut);
     moveDorita(0, 15, kAtHerPlace);
     then([this] {
-      exchange(kAsks, {3, 3});
+      exchange(kAsks, 3);
       questionDorita();
     });
   }
@@ -189,7 +189,7 @@ struct Scene8100 final : VelmoraRoomScene {
   void returnForTest(MediumTest test) {
     fadeIn(500);
     then([this, test] {
-      exchange(kAsks, {test.line, test.line});
+      exchange(kAsks, test.line);
       putToTest(test);
     });
     then([this, test] { test.number == kAllTests ? goToPrayer() : questionDorita(); });
@@ -212,7 +212,7 @@ struct Scene8100 final : VelmoraRoomScene {
       walkTo({518, 492}, kUpRight);
       moveDorita(130, 146, kAtPrayer);
     });
-    then([this] { exchange(kAsks, {28, 28}); });
+    then([this] { exchange(kAsks, 28); });
     then([this] { play(kToPrayer); });
     then([this] {
       showCloseUp(true);
@@ -258,7 +258,7 @@ struct Scene8100 final : VelmoraRoomScene {
       moveDorita(170, 186, kAtHerPlace);
     });
     then([this] { letDoritaLead(); });
-    then([this] { exchange(kAsks, {42, 42}); });
+    then([this] { exchange(kAsks, 42); });
     then([this] {
       face(kDownRight);
       say(kAsks, 43);
@@ -286,7 +286,7 @@ struct Scene8100 final : VelmoraRoomScene {
   // The script waits for her.
   void moveDorita(uint8 first, uint8 last, DoritaPlace rest) {
     _dorita.move(first, last, rest);
-    waitUntil([this] { return !_dorita.moving(); });
+    waitFor(_dorita);
   }
 
   void showCloseUp(bool shown) {

@@ -7,11 +7,8 @@ namespace {
 
 constexpr Clip kWalkIn{7, 40};  // chunk, frames
 
-constexpr struct {
-  uint8 frame, volume;
-  int x;
-} kFootsteps[] = {{3, 165, 400},  {8, 178, 350},  {15, 191, 300}, {21, 204, 250},
-                  {27, 216, 200}, {32, 229, 150}, {39, 242, 100}};
+constexpr Footstep kFootsteps[] = {{3, 400, 165},  {8, 350, 178},  {15, 300, 191}, {21, 250, 204},
+                                   {27, 200, 216}, {32, 150, 229}, {39, 100, 242}};
 
 struct Scene8130 final : DidirsStreet {
   using DidirsStreet::DidirsStreet;
@@ -43,8 +40,7 @@ struct Scene8130 final : DidirsStreet {
 
   void seeDidirOff() {
     placeActor({456, 358}, kDownLeft);
-    Playback &walk = play(kWalkIn).showActor().speech(DuringSpeech::kRuns);
-    for (const auto &step : kFootsteps) walk.footstep(step.frame, 2, step.x, step.volume);
+    play(kWalkIn).showActor().speech(DuringSpeech::kRuns).footsteps(kFootsteps, 2);
     say(20, 0);
     then([this] {
       finale.gangstersInTown = 1;

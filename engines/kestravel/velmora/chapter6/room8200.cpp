@@ -91,7 +91,7 @@ struct Scene8200 final : BackDoorRoom {
 
   void recordGangsters() {
     if (finale.recordings & kGangstersRecorded) return say(kRecording, 4);
-    _inventory.select(0);
+    putItemAway();
     say(kRecording, 0);
     then([this] { walkTo(kAtDoor, kUp, Walk::kLoaded); });
     then([this] { play(kRecordingClip, {{0, 29}}).sound(27, 48); });
@@ -156,9 +156,9 @@ struct Scene8200 final : BackDoorRoom {
   void prepareCustomGameplayLoop() override { _gangsters.takePlaces(finale.gangstersMet); }
   void advanceCustomGameplayLoop(uint32) override {
     if (!finale.gangstersInTown) return;
-    _gangsters.update(now(), {.undisturbed = !busy() && !inventoryOpen(),
-                              .playerNear = actor().x <= 474,
-                              .tauntGoesOn = !ambientSpeech().subtitle().empty()});
+    _gangsters.update(
+        now(),
+        {.undisturbed = !busy() && !inventoryOpen(), .playerNear = actor().x <= 474, .tauntGoesOn = ambientSpeaking()});
   }
   void drawCustomComposite(Graphics::Surface &surface, bool front) override {
     if (front) return;

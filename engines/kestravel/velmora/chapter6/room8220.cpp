@@ -8,7 +8,7 @@ namespace Kestravel::Velmora {
 namespace {
 
 constexpr uint8 kDidirSpot = 9, kCarSpot = 10, kUpperWayToMap = 11;
-enum Cue : uint16 { kArriving = 0, kWatchingCar = 12, kWithDidir = 14, kOnTheRoad = 40 };
+enum Cue : uint16 { kWatchingCar = 12, kWithDidir = 14, kOnTheRoad = 40 };
 enum Music : uint16 { kFirstTune = 12, kStreetTheme = 20, kFarewellMusic = 29, kCarMusic = 38 };
 enum Sound : uint16 { kStreetSound = 36, kCarComing = 67, kCarLeaving = 69 };
 enum Errand : uint8 { kBegun = 1, kDone = 2 };  // of what Sushi has sent him out for
@@ -112,7 +112,7 @@ struct Scene8220 final : MainStreet {
     finale.gangstersInTown = 0;
     updateMaps();
     playMusic(kCarMusic);
-    _audio.playEffect(kCarComing, 178, 0);
+    playSound(kCarComing, 178);
     hold(kWatcher, 0);
     wait(2000);
     then([this] {

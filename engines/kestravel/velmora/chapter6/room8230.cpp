@@ -61,10 +61,10 @@ struct Scene8230 final : VelmoraRoomScene {
     finale.room8243Stage = kVisitTalkedOver;
     say(kAsks, kHello);
     say(kAnswers, 4, kRutger);
-    exchange(kAsks, {5, 5});
+    exchange(kAsks, 5);
   }
 
-  void sayHello() { exchange(kAsks, {kHello, kHello}); }
+  void sayHello() { exchange(kAsks, kHello); }
 
   void questionRutger() {
     constexpr uint8 kProof = 10, kTest = 11, kPicture = 12;
@@ -186,7 +186,7 @@ struct Scene8230 final : VelmoraRoomScene {
   // The script's next step waits for him.
   void moveRutger(uint8 first, uint8 last, uint8 rest) {
     _rutger.move(first, last, rest);
-    waitUntil([this] { return !_rutger.moving(); });
+    waitFor(_rutger);
   }
 
   void advanceCustomGameplayLoop(uint32) override { _rutger.update(now(), _random); }
@@ -198,7 +198,7 @@ struct Scene8230 final : VelmoraRoomScene {
     if (_seated) drawClip(surface, kPlayerSmoking, 96 + mouthOf(kPlayer));
   }
 
-  Figure _rutger{{}, {}};
+  Figure _rutger;
   bool _pipe = false, _puffs = false, _seated = false;
 };
 

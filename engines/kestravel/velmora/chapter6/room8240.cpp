@@ -88,7 +88,7 @@ struct Scene8240 final : Saloon {
   }
 
   void bring(uint8 item, Place::Id as) {
-    _inventory.select(0);
+    putItemAway();
     _inventory.remove(item);
     then([this, as] { goToRutger(as); });
   }
@@ -106,12 +106,12 @@ struct Scene8240 final : Saloon {
     then([this] { playFilm(kPictureFilm); });
     then([this] { say(kPicture, 2); });
     then([this] {
-      _audio.playEffect(38, 255, 0);
+      playSound(38);
       _inventory.add(kSeedHolder);
       say(kPicture, 3);
     });
     then([this] {
-      _audio.playEffect(41, 255, 0);
+      playSound(41);
       say(kPicture, 4);
       finale.pictureSceneSeen = 1;
       finale.pictureScenePending = 0;
@@ -124,7 +124,7 @@ struct Scene8240 final : Saloon {
     then([this] { walkTo({902, 369}, kUpLeft); });
     then([this] { say(kVisit, 2); });
     then([this] { _host.move(0, kTalkingFrame, kTalkingFrame); });
-    waitUntil([this] { return !_host.moving(); });
+    waitFor(_host);
     then([this] { talk(kVisit, {3, 5}, kRutger); });
     then([this] {
       play(kPlayerVisiting, {times(12, {0}), {1, 27}, times(10, {27}), {28, 31}, {9, 0}}).sound(37, 42, 230, 1);
@@ -141,7 +141,7 @@ struct Scene8240 final : Saloon {
   void searchCorner() {
     goIntoCorner();
     then([this] {
-      _audio.playEffect(18, 255, 0);
+      playSound(18);
       say(kSearching, 5);
     });
     then([this] { comeOutOfCorner(); });
@@ -150,8 +150,8 @@ struct Scene8240 final : Saloon {
   bool visiting() const { return enteredAs() == Place::kFinaleSaloonForVisit; }
 
   void soundBeat(unsigned position) {
-    if (position == 1 || position == 8 || position == 12) _audio.playEffect(23, 153, 0);
-    if (position == 4 || position == 10 || position == 16) _audio.playEffect(24, 153, 0);
+    if (position == 1 || position == 8 || position == 12) playSound(23, 153);
+    if (position == 4 || position == 10 || position == 16) playSound(24, 153);
   }
 
   unsigned hostsFrame() const {
@@ -173,7 +173,7 @@ struct Scene8240 final : Saloon {
     drawLoop(surface, kBackdrop);
   }
 
-  Figure _idler{kIdleFrames, kIdle}, _host{{}, {}};  // Rutger by himself, and during the visit
+  Figure _idler{kIdleFrames, kIdle}, _host;  // Rutger by himself, and during the visit
 };
 
 }  // namespace

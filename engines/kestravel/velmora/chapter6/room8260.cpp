@@ -40,8 +40,7 @@ struct Scene8260 final : BoilerStreet {
   }
 
   void lookAtFind() {
-    face(kDown);
-    say(14, _stage == kFindUncovered ? 0 : 1);
+    tellViewer(14, _stage == kFindUncovered ? 0 : 1);
     if (_stage == kFindUncovered) _stage = kFindSeen;
   }
 

@@ -64,16 +64,15 @@ struct Scene8300 final : Workshop {
 
   void lookAtSaturn() {
     if (random(1)) return say(kAboutSaturn, 0);
-    face(kDown);
-    say(kAboutSaturn, 2);
+    tellViewer(kAboutSaturn, 2);
   }
 
   void addressSaturn() {
     say(finale.saturnMet ? kGreets : kAsks, 0);
     then([this] { _saturn.settle(); });
-    waitUntil([this] { return !_saturn.moving(); });
+    waitFor(_saturn);
     then([this] { _saturn.move(80, 87, kTalking); });
-    waitUntil([this] { return !_saturn.moving(); });
+    waitFor(_saturn);
     then([this] {
       std::exchange(finale.saturnMet, 1) ? say(kGreetsBack, 0, kSaturn) : meetSaturn();
       questionSaturn();
@@ -111,7 +110,7 @@ struct Scene8300 final : Workshop {
   }
   void advanceCustomGameplayLoop(uint32) override {
     _saturn.update(now(), _random, [this](unsigned position) {
-      if (position == kHeardInGesture && camera().x > 580) _audio.playEffect(65, 204, 0);
+      if (position == kHeardInGesture && camera().x > 580) playSound(65, 204);
     });
   }
   void drawCustomComposite(Graphics::Surface &surface, bool front) override {

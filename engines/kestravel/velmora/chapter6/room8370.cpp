@@ -134,18 +134,12 @@ struct Scene8370 final : VelmoraRoomScene {
     say(8, _inventory.contains(kNeverFound) ? 1 : 0);
   }
 
-  void takeKey() {
-    say(kTakingKey, 0);
-    then([this] {
-      take(kTrailerKey, _keyTaken);
-      say(kTakingKey, 1);
-    });
-  }
+  void takeKey() { pickUp(kTakingKey, kTrailerKey, _keyTaken); }
 
   void lookBeforeKnocking() { say(11, finale.knockCount ? 1 : 0); }
 
   void knock() {
-    _audio.playEffect(37, 255, 0);
+    playSound(37);
     if (++finale.knockCount < kKnocksToAnswer) return;
     finale.knockCount = 1;
     say(12, random(1), kPartner);
@@ -201,7 +195,7 @@ struct Scene8370 final : VelmoraRoomScene {
   }
 
   void hurryToSushi() {
-    _audio.playEffect(68, 255, 0);
+    playSound(68);
     standAtWindow(1);
     play(kAtWindow, {{12, 0}});
     then([this] {
@@ -251,7 +245,7 @@ struct Scene8370 final : VelmoraRoomScene {
   }
 
   uint8 &_upstairs = _state.upperFloor, &_upperObject = finale.upperObjectState, &_keyTaken = finale.item21Taken;
-  Figure _sushi{{}, kSushiIdle};
+  Figure _sushi{kSushiIdle};
   bool _sushiAtDoor = false;
 };
 

@@ -128,7 +128,7 @@ struct Scene8380 final : PhoneCall {
     const auto idea = [](uint8 page, int line, Move move) -> DialogueChoice {
       return {.page = page, .line = line, .answer = line, .move = move};
     };
-    exchange(kAsks, {0, 0});
+    exchange(kAsks, 0);
     // clang-format off
     startConversation(kAsks, kAnswers, {
       {.line = 1, .answer = 1, .once = true, .offered = !finale.sushiTopicTaken,
@@ -169,7 +169,7 @@ struct Scene8380 final : PhoneCall {
   }
 
   void handOverFind() {
-    exchange(kOfFind, {0, 0});
+    exchange(kOfFind, 0);
     if (!finale.sushiLateTopicDone) discuss({27, 27}, finale.sushiLateTopicDone);
     exchange(kOfFind, {1, 2});
     putOnDesk(kTrailerFind, finale.deskItemState, kFindOnDesk);
@@ -187,7 +187,7 @@ struct Scene8380 final : PhoneCall {
       exchange(kOfGangsters, {8, 10});
       say(kOfGangsters, 11);
     } else {
-      exchange(kOfGangsters, {0, 0});
+      exchange(kOfGangsters, 0);
       exchange(kOfGangsters, {2, 7});
     }
     letSushiWork();
@@ -204,7 +204,7 @@ struct Scene8380 final : PhoneCall {
   }
 
   void agreeOnPlan() {
-    exchange(kAsks, {26, 26});
+    exchange(kAsks, 26);
     finale.deskReturnPending = 1;
     afterConversation([this] { leaveForStreet(kBeforeSushi); });
   }
@@ -220,9 +220,9 @@ struct Scene8380 final : PhoneCall {
   }
 
   void offerRecordings() {
-    exchange(kCall, {0, 0});
+    exchange(kCall, 0);
     if (finale.recordings != kBothRecorded) {
-      exchange(kCall, {1, 1});
+      exchange(kCall, 1);
       say(kCall, 2);
       return letSushiWork();
     }

@@ -11,7 +11,7 @@ namespace {
 using namespace FinaleItem;
 
 enum Spot : uint8 { kWayToMap = 1, kTrailerSpot = 2, kDoorSpot = 3, kFindSpot = 4, kOpenDoorName = 8 };
-enum Cue : uint16 { kArriving = 0, kSearching = 7, kUnlocking = 10, kEncounter = 20 };
+enum Cue : uint16 { kSearching = 7, kUnlocking = 10, kEncounter = 20 };
 enum DoorFrame : uint8 { kDoorShut, kDoorAjar, kDoorOpen };
 enum Sight : int16 { kFarEnd = 0, kVisitors = 552, kHidingPlace = 1568 };  // the view's left edge
 enum Pace : uint8 { kSlowly = 4, kQuickly = 8 };                           // pixels in 10 ms
@@ -117,18 +117,13 @@ struct Scene8400 final : VelmoraRoomScene {
 
   void climbIn() {
     walkTo(kAtDoor, kUpLeft, Walk::kLoaded);
-    then([this] {
-      Playback &steps = play(kClimbingIn);
-      for (const unsigned position : {12, 19, 27, 35}) steps.footstep(position, 5, kStepsX, 112);
-    });
+    then([this] { play(kClimbingIn).footsteps({12, 19, 27, 35}, 5, kStepsX, 112); });
     leaveRoom(Place::kTrailer);
   }
 
   void climbOut() {
     placeActor(kAtDoor, kDownRight);
-    Playback &steps = play(kClimbingOut);
-    for (const unsigned position : {7, 17}) steps.footstep(position, 5, kStepsX, 102);
-    for (const unsigned position : {25, 33}) steps.footstep(position, 2, kStepsX, 102);
+    play(kClimbingOut).footsteps({7, 17}, 5, kStepsX, 102).footsteps({25, 33}, 2, kStepsX, 102);
   }
 
   void search() {
@@ -159,7 +154,7 @@ struct Scene8400 final : VelmoraRoomScene {
     });
     then([this] {
       face(kDown);
-      _audio.playEffect(66, 255, 0);
+      playSound(66);
       say(kEncounter, 2);
     });
     then([this] { walkTo({1740, 410}, kUpLeft, Walk::kLoaded); });
@@ -196,9 +191,9 @@ struct Scene8400 final : VelmoraRoomScene {
     then([this] { letVisitorsSay(kEncounter, {4, 12}); });
     then([this] {
       _visitorsTalking = false;
-      Playback &steps =
-          play(kFirstVisitorClip, {{43, 98}, times(43, {98})}).over(kSecondVisitorClip, {times(5, {20}), {32, 125}});
-      for (const unsigned position : {10, 41, 44, 51, 55, 58, 62, 69, 76, 82, 95}) steps.footstep(position, 5, -1, 191);
+      play(kFirstVisitorClip, {{43, 98}, times(43, {98})})
+          .over(kSecondVisitorClip, {times(5, {20}), {32, 125}})
+          .footsteps({10, 41, 44, 51, 55, 58, 62, 69, 76, 82, 95}, 5, kUnpanned, 191);
     });
   }
 
@@ -219,11 +214,11 @@ struct Scene8400 final : VelmoraRoomScene {
     leaveRoom(Place::kFinaleMap);
   }
 
-  void letVisitorsSay(Cue cue, Lines lines) {
+  void letVisitorsSay(uint16 cue, Lines lines) {
     for (int line = lines.first; line <= lines.last; ++line) say(cue, line, line % 2 ? kSecondVisitor : kFirstVisitor);
   }
 
-  void lookOut(Cue cue, uint8 line) {
+  void lookOut(uint16 cue, uint8 line) {
     play(kWatcher, {{0, kWatching}});
     then([this, cue, line] {
       _watcher = kWatching;

@@ -10,7 +10,7 @@ namespace {
 using namespace FinaleItem;
 
 enum Spot : uint8 { kWayOut = 1, kHabitSpot = 2 };
-enum Cue : uint16 { kFirstVisit = 0, kLookingAtHabit = 2, kTakingHabit = 3 };
+enum Cue : uint16 { kLookingAtHabit = 2, kTakingHabit = 3 };
 constexpr uint16 kHabitGonePatch = 4, kPickingUp = 179;
 constexpr unsigned kBuzzChannel = 1;
 constexpr Clip kInsectClip{5, 298};  // chunk, frames
@@ -105,7 +105,7 @@ struct Scene8410 final : VelmoraRoomScene {
 
   void runCustomEntrySequence() override {
     face(kDownLeft);
-    if (!std::exchange(finale.insectRoomEntered, 1)) say(kFirstVisit, 0);
+    sayOnce(kArriving, 0, finale.insectRoomEntered);
   }
 
   bool habitWanted() const { return finale.deskItemState == kFindingsTold; }

@@ -84,7 +84,7 @@ struct Scene8420 final : VelmoraRoomScene {
     const uint8 greeting = finale.ginaFirstTalkDone ? 11 : 0;
     then([this, greeting] { say(kVisit, greeting); });
     then([this] { _gina.move(_gina.position(), kGinaIdleEnd, kGinaTalks); });
-    waitUntil([this] { return !_gina.moving(); });
+    waitFor(_gina);
     then([this, greeting] { say(kGinaOnVisit, greeting, kGina); });
     then([this] { goToGina(); });
     then([this] {
@@ -134,7 +134,7 @@ struct Scene8420 final : VelmoraRoomScene {
     });
     then([this] {
       face(kDownLeft);
-      exchange(kConfession, {1, 1});
+      exchange(kConfession, 1);
     });
     then([this] { goToGina(); });
     then([this] { exchange(kConfession, {2, 3}); });
@@ -172,7 +172,7 @@ struct Scene8420 final : VelmoraRoomScene {
     monologue(kRecording, {2, 3});
     say(kGinaOnRecording, 2, kGina);
     say(kRecording, 4);
-    exchange(kRecording, {3, 3});
+    exchange(kRecording, 3);
     askGina(5, 4);
     askGina(6, 5);
     say(kRecording, 7);
@@ -226,7 +226,7 @@ struct Scene8420 final : VelmoraRoomScene {
       _flicker = std::clamp(_flicker + (_random.getRandomBit() ? jump : -jump), 0, kFlicker.frames - 1);
     }
     _gina.update(now(), _random, [this](unsigned frame) {
-      if (frame == 53) _audio.playEffect(56, 102, 0);
+      if (frame == 53) playSound(56, 102);
     });
   }
   void drawCustomComposite(Graphics::Surface &surface, bool front) override {
@@ -236,7 +236,7 @@ struct Scene8420 final : VelmoraRoomScene {
     drawLoop(surface, kLoop);
   }
 
-  Figure _gina{{}, kGinaIdle};
+  Figure _gina{kGinaIdle};
   StepClock _clock;
   int _flicker = 0;
   uint8 _voice = 0;

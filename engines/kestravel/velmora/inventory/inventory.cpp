@@ -14,8 +14,6 @@
 namespace Kestravel::Velmora {
 namespace {
 
-constexpr uint16 kDemoRefusalCue = 1;
-constexpr uint16 kShrugCue = 14;
 constexpr uint8 kLastRandomLine = 2;
 
 // Icons of changed items follow those of the chapter's items.
@@ -114,7 +112,7 @@ InventoryReply VelmoraInventory::combine(uint8 first, uint8 second, VelmoraSaveS
     _selected = 0;
     return apply(*rule, records);
   }
-  if (_type != VelmoraGameType::kFull) return {kDemoRefusalCue};
+  if (_type != VelmoraGameType::kFull) return {kRefusalCue};
   return {.action = InventoryReply::kRefusalAction};
 }
 

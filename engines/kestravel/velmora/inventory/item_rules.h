@@ -1,7 +1,7 @@
 // What happens when two items are combined or one is examined.
 #pragma once
 
-#include "host/common/types.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
 
@@ -10,13 +10,12 @@ struct VelmoraSaveState;
 
 struct ItemRule {
   static constexpr uint8 kExamine = 0;    // in place of the second item
-  static constexpr uint16 kDoneCue = 18;  // the player agrees
   static constexpr uint8 kAnyLine = 255;  // 0 to 2 at random
 
   uint8 first, second;                                         // the order of two items does not matter
   bool (*when)(VelmoraInventory &, const VelmoraSaveState &);  // null: always
   void (*effect)(VelmoraInventory &, VelmoraSaveState &);      // null: only the line
-  uint16 cue = kDoneCue;
+  uint16 cue = kTakingCue;
   uint8 line = kAnyLine;
 };
 

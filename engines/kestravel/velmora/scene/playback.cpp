@@ -61,9 +61,23 @@ Playback &Playback::soundFrom(unsigned position, uint16 effect, Common::Point so
   return at(position, [=, &audio = _audio] { audio.playEffectAt(effect, source, volume, channel); });
 }
 
-Playback &Playback::footstep(unsigned position, unsigned surface, int x, uint8 volume) {
-  return at(position,
-            [=, &audio = _audio, &random = _random] { audio.playFootstep(surface, random.getRandomBit(), volume, x); });
+Step Playback::footstep(unsigned surface, int x, uint8 volume) const {
+  return [=, &audio = _audio, &random = _random] { audio.playFootstep(surface, random.getRandomBit(), volume, x); };
+}
+
+Playback &Playback::footsteps(std::initializer_list<unsigned> positions, unsigned surface, int x, uint8 volume) {
+  for (const unsigned position : positions) at(position, footstep(surface, x, volume));
+  return *this;
+}
+
+Playback &Playback::footstepsAtFrames(std::initializer_list<unsigned> frames, unsigned surface, int x, uint8 volume) {
+  for (const unsigned frame : frames) atFrame(frame, footstep(surface, x, volume));
+  return *this;
+}
+
+Playback &Playback::footsteps(std::span<const Footstep> steps, unsigned surface) {
+  for (const Footstep &step : steps) at(step.position, footstep(surface, step.x, step.volume));
+  return *this;
 }
 
 Playback &Playback::speech(DuringSpeech mode) {

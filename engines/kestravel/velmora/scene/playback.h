@@ -1,6 +1,8 @@
 // The one animation that a room's script plays: its description, and the clock that steps through it.
 #pragma once
 
+#include <span>
+
 #include "host/common/random.h"
 #include "velmora/scene/frames.h"
 #include "velmora/scene/room.h"
@@ -15,6 +17,14 @@ enum class DuringSpeech : uint8 {
   kFrozen,  // stands still
   kRuns,    // goes on; the last frame stays until the line ends
   kLoops,   // begins anew until the line ends
+};
+
+inline constexpr int kUnpanned = -1;  // in place of a footstep's x
+
+struct Footstep {
+  unsigned position;
+  int x;
+  uint8 volume = 255;
 };
 
 // Describes the animation just started.
@@ -33,7 +43,9 @@ public:
   Playback &atFrame(unsigned frame, const Step &step);  // at each position that shows it
   Playback &sound(unsigned position, uint16 effect, uint8 volume = 255, unsigned channel = 0);
   Playback &soundFrom(unsigned position, uint16 effect, Common::Point source, uint8 volume = 255, unsigned channel = 0);
-  Playback &footstep(unsigned position, unsigned surface, int x, uint8 volume = 230);
+  Playback &footsteps(std::initializer_list<unsigned> positions, unsigned surface, int x, uint8 volume = 230);
+  Playback &footstepsAtFrames(std::initializer_list<unsigned> frames, unsigned surface, int x, uint8 volume = 230);
+  Playback &footsteps(std::span<const Footstep> steps, unsigned surface);
   Playback &speech(DuringSpeech mode);
   Playback &lips(uint8 shapes, Speaker speaker = kPlayer);  // adds his mouth shape modulo `shapes` to the frame
 
@@ -50,6 +62,7 @@ private:
   };
 
   static Layer layer(Clip clip, FrameList frames);
+  Step footstep(unsigned surface, int x, uint8 volume) const;
 
   VelmoraAudio &_audio;
   Common::RandomSource &_random;

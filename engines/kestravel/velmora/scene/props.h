@@ -39,6 +39,8 @@ class Figure {
 public:
   using Reached = std::function<void(unsigned position)>;
 
+  Figure() : Figure({}, {}) {}
+  explicit Figure(std::span<const FigureState> idle) : Figure({}, idle) {}
   Figure(FrameList frames, std::span<const FigureState> idle);
 
   void update(uint32 now, Common::RandomSource &random, const Reached &reached = {});

@@ -71,7 +71,8 @@ Common::Point VelmoraRoomScene::viewOnActor() const {
 
 void VelmoraRoomScene::updateActor(uint32 ms, int scroll) {
   const bool walked = walking();
-  if (_player.walk(ms, actorWalkSpeed())) playFootstep();
+  if (_player.walk(ms, actorWalkSpeed()))
+    playFootstep(_map.mask().zone(actor(), VelmoraMask::kFootstep), actor().x, footstepVolume());
   _player.head.update(ms, idle(), _random);
 
   _camera.advancePan(ms);
@@ -82,10 +83,8 @@ void VelmoraRoomScene::updateActor(uint32 ms, int scroll) {
   actOnArrival();
 }
 
-void VelmoraRoomScene::playFootstep() {
-  const uint8 volume = VelmoraActor::footstepVolume(visibleHeight());
-  const uint8 surface = _map.mask().zone(actor(), VelmoraMask::kFootstep);
-  _audio.playFootstep(surface, _random.getRandomBit(), volume, actor().x);
+void VelmoraRoomScene::playFootstep(unsigned surface, int x, uint8 volume) {
+  _audio.playFootstep(surface, _random.getRandomBit(), volume, x);
 }
 
 }  // namespace Kestravel::Velmora

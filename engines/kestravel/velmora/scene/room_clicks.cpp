@@ -24,9 +24,9 @@ struct StockAnswer {
 
 // clang-format off
 constexpr StockAnswer kStockAnswers[] = {
-    {3, 2}, {4, 3}, {5, 4}, {6, 5}, {8, 7}, {9, 8}, {10, 9}, {11, 10}, {13, 12}, {14, 13}, {kNoUse, 14, {0, 2}},
-    {16, 15}, {17, 1, {2, 2}}, {18, 16}, {19, 17, {0, 1}}, {20, 11}, {22, 19}, {23, 19, {1, 1}}, {29, 23}, {30, 24},
-    {kNoReason, 25},
+    {3, 2}, {4, 3}, {5, 4}, {6, 5}, {8, 7}, {9, 8}, {10, 9}, {11, 10}, {13, 12}, {14, 13},
+    {kNoUse, kShrugCue, {0, 2}}, {16, 15}, {17, kRefusalCue, {2, 2}}, {18, 16}, {19, 17, {0, 1}}, {20, 11}, {22, 19},
+    {23, 19, {1, 1}}, {29, 23}, {30, 24}, {kNoReason, 25},
 };
 // clang-format on
 
@@ -148,10 +148,10 @@ void VelmoraRoomScene::sayReply(const InventoryReply &reply) {
 void VelmoraRoomScene::executeItemAction(uint8 number) {
   switch (number) {
   case kRefusal:
-  case kOtherRefusal: demo() ? sayStatic(1, 0) : sayReply(_inventory.randomReply(_random)); break;
-  case kShortRefusal: sayStatic(1, random(2)); break;
+  case kOtherRefusal: demo() ? sayStatic(kRefusalCue, 0) : sayReply(_inventory.randomReply(_random)); break;
+  case kShortRefusal: sayStatic(kRefusalCue, random(2)); break;
   case kLongRefusal: sayReply({20, 0, uint8(1 + random(2))}); break;
-  case kMixedRefusal: sayStatic(random(3) ? 23 : 14, 0); break;
+  case kMixedRefusal: sayStatic(random(3) ? 23 : kShrugCue, 0); break;
   case kFixedRefusal: sayStatic(26, 0); break;
   default: sayStock(number);
   }

@@ -192,6 +192,14 @@ void VelmoraRoomScene::take(uint8 item, uint8 &state, uint8 value) {
   rebuild();
 }
 
+void VelmoraRoomScene::pickUp(uint16 cue, uint8 item, uint8 &state, uint8 value) {
+  say(cue, 0);
+  then([=, this, &state] {
+    take(item, state, value);
+    say(cue, 1);
+  });
+}
+
 void VelmoraRoomScene::leaveRoom(Place::Id room) {
   const VelmoraRoom *target = findVelmoraRoom(room);
   leaveRoom(room, target ? target->entry : Common::Point());
@@ -203,7 +211,7 @@ void VelmoraRoomScene::leaveRoom(Place::Id room, Common::Point point, Facing fac
 }
 
 void VelmoraRoomScene::leaveHospitalRoom(Place::Id room, Common::Point point, Facing facing) {
-  _audio.playEffect(kHospitalDoorSound, 255, 0);
+  playSound(kHospitalDoorSound);
   waitUntil([this] { return !_audio.effectPlaying(0); });
   leaveRoom(room, point, facing);
 }

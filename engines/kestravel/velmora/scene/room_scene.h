@@ -20,7 +20,7 @@
 
 namespace Kestravel::Velmora {
 
-inline constexpr uint16 kTakingCue = 18;  // static: what he says on taking a thing
+inline constexpr uint16 kArriving = 0;  // the cue of every room for what is said on coming in
 
 // The room is quiet when nobody speaks, the actor stands and no animation, film or fade runs. Lines, walks and
 // animations begin at once; a step of the script runs when the room is quiet again.
@@ -71,24 +71,33 @@ protected:
   // Script. Steps queued inside a running step go before the rest.
   void then(Step step);
   void waitUntil(Condition condition) { _script.waitUntil(std::move(condition)); }
+  void waitFor(const auto &figure) {
+    waitUntil([&figure] { return !figure.moving(); });
+  }
   void wait(uint32 ms) { _script.wait(ms); }
   bool scripted() const;  // a step waits, or an animation, film or fade runs
   bool idle() const { return !busy() && !walking(); }
 
   // Speech
   void say(uint16 cue, uint8 line, Speaker speaker = kPlayer);
+  void sayOnce(uint16 cue, uint8 line, uint8 &said);
+  void tellViewer(uint16 cue, uint8 line);  // turns to the viewer
   void sayStatic(uint16 cue, uint8 line);
-  void sayStock(uint8 number);  // a Stock, named or not; kRefusal is silent without an item
+  void sayTaking() { sayStatic(kTakingCue, random(2)); }
+  void describeItem(uint8 item);  // as when it is examined in the inventory
+  void sayStock(uint8 number);    // a Stock, named or not; kRefusal is silent without an item
   void monologue(uint16 cue, Lines lines, Speaker speaker = kPlayer);
   void talk(uint16 cue, Lines lines, Speaker first);  // in turn; the other is the player, or kPartner
   void exchange(uint16 cue, Lines lines);             // each line: the player's cue, then cue + 10 by kPartner
-  void look(uint16 cue, uint8 &seen);                 // line 0 the first time, line 1 later
+  void exchange(uint16 cue, uint8 line) { exchange(cue, {line, line}); }
+  void look(uint16 cue, uint8 &seen);      // line 0 the first time, line 1 later
+  void examine(uint16 cue, uint8 &state);  // the line is the state, which is at least kExamined afterwards
   Speaker speaker() const { return _lines.speaker(); }
   uint8 speechFrame() const;             // 0 to 11
   uint8 mouthOf(Speaker speaker) const;  // the same, also in the background, but 0 while he is silent
   bool startAmbientSpeech(uint16 cue, uint8 line, Speaker speaker = kPartner);  // never busy, cut by any line
   void stopAmbientSpeech();
-  const VelmoraSpeech &ambientSpeech() const { return _ambientLines.speech(); }
+  bool ambientSpeaking() const { return !_ambientLines.speech().subtitle().empty(); }
 
   // Actor and view (room_actor.cpp)
   enum class Walk : uint8 { kPath, kStraight, kLoaded };  // kLoaded: the map without the room's changes
@@ -132,6 +141,11 @@ protected:
   void rebuild();  // background and maps
 
   // Films, sound and conversations
+  void playSound(uint16 effect, uint8 volume = 255, unsigned channel = 0) {
+    _audio.playEffect(effect, volume, channel);
+  }
+  void playFootstep(unsigned surface, int x, uint8 volume);
+  uint8 footstepVolume() const { return VelmoraActor::footstepVolume(visibleHeight()); }  // of the player where he is
   void playFilm(const Film &film);
   bool filmSkipped() const { return _film.skipped(); }
   void resumeAmbience() { _ambience.begin(ambience(), false); }  // after ambience() has changed its answer
@@ -143,7 +157,9 @@ protected:
   void afterConversation(Step step) { _afterConversation = std::move(step); }  // replaces an earlier one
 
   // Actions and leaving. The room is left when the script is over and the room quiet.
-  void take(uint8 item, uint8 &state, uint8 value = 1);     // item added, state set, rebuild()
+  void take(uint8 item, uint8 &state, uint8 value = 1);                // item added, state set, rebuild()
+  void pickUp(uint16 cue, uint8 item, uint8 &state, uint8 value = 1);  // take() between the lines 0 and 1
+  void putItemAway() { _inventory.select(0); }
   void actOn(uint8 hotspot, VelmoraVerb verb, uint8 item);  // what a click on it does
   HotspotView hotspotView(uint8 id, uint8 item = 0) const;
   void executeItemAction(uint8 number);  // the refusals, else sayStock()
@@ -217,7 +233,6 @@ private:
   void walkIn();
   void updateActor(uint32 ms, int scroll);
   void walkOnFloor(Common::Point point);
-  void playFootstep();
   float visibleHeight() const;
   Common::Point viewOnActor() const;
 

@@ -1,5 +1,6 @@
 // Spoken lines and conversations of a room.
 #include "velmora/scene/room_scene.h"
+#include "velmora/state/chapters.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -18,8 +19,21 @@ void VelmoraRoomScene::say(uint16 cue, uint8 line, Speaker speaker) {
   speak(_lines, _texts.stageCue(cue, line), false, speaker);
 }
 
+void VelmoraRoomScene::sayOnce(uint16 cue, uint8 line, uint8 &said) {
+  if (!std::exchange(said, 1)) say(cue, line);
+}
+
+void VelmoraRoomScene::tellViewer(uint16 cue, uint8 line) {
+  face(kDown);
+  say(cue, line);
+}
+
 void VelmoraRoomScene::sayStatic(uint16 cue, uint8 line) {
   speak(_lines, _texts.staticSpeechCue(cue, line), true, kPlayer);
+}
+
+void VelmoraRoomScene::describeItem(uint8 item) {
+  sayStatic(kChapterRules[velmoraChapterOf(_room)].examineCue + item, 0);
 }
 
 void VelmoraRoomScene::monologue(uint16 cue, Lines lines, Speaker speaker) {
@@ -41,6 +55,11 @@ void VelmoraRoomScene::exchange(uint16 cue, Lines lines) {
 void VelmoraRoomScene::look(uint16 cue, uint8 &seen) {
   say(cue, seen ? 1 : 0);
   if (!seen) seen = 1;
+}
+
+void VelmoraRoomScene::examine(uint16 cue, uint8 &state) {
+  say(cue, state);
+  if (state == kUntouched) state = kExamined;
 }
 
 bool VelmoraRoomScene::startAmbientSpeech(uint16 cue, uint8 line, Speaker speaker) {

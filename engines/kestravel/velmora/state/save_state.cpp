@@ -8,7 +8,6 @@ namespace {
 
 constexpr uint16 kHighestKeypadNumber = 9999;
 constexpr uint32 kLongestChamberTimer = 30000;
-constexpr uint16 kLastShackVariant = 5032;
 constexpr Common::Point kShackCorner{1375, 599};
 constexpr uint16 kShackCameraLimit = 352;
 
@@ -84,7 +83,7 @@ bool VelmoraSaveState::sync(Common::Serializer &stream) {
 bool VelmoraSaveState::valid() const {
   if (facing > kUpLeft || gameType > VelmoraGameType::kFull) return false;
   if (!velmoraEditionHasRoom(gameType, room) || !withinBounds(shack)) return false;
-  const bool inShack = room >= kVelmoraShack && room <= kLastShackVariant;
+  const bool inShack = room >= kVelmoraShack && room <= Place::kShackUnused;
   return !inShack || (actorX <= kShackCorner.x && actorY <= kShackCorner.y && cameraX <= kShackCameraLimit);
 }
 

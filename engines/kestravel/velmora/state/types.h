@@ -1,10 +1,10 @@
-// What all of the second game shares: editions, verbs, facings, speakers, chapters, the screen and the keymap's
-// actions.
+// What all of the second game shares: editions, verbs, facings, speakers, chapters, the screen and the keys.
 #pragma once
 
 #include <array>
 
 #include "host/common/types.h"
+#include "velmora/state/places.h"
 
 namespace Kestravel::Velmora {
 
@@ -15,6 +15,9 @@ enum class VelmoraVerb : uint8 { kUse = 0, kLook = 1 };
 enum Facing : uint8 { kUp, kUpRight, kRight, kDownRight, kDown, kDownLeft, kLeft, kUpLeft, kKeepFacing = 255 };
 enum Speaker : uint8 { kPlayer, kPartner, kSecondPartner, kThirdPartner };
 enum Cursor : uint8 { kArrow, kTalkCursor = 3, kExitUpLeft, kExitUpRight, kExitDownRight, kExitDownLeft };
+
+// Static cues, with three lines each. With kTakingCue he also agrees to combine two items.
+inline constexpr uint16 kRefusalCue = 1, kShrugCue = 14, kTakingCue = 18;
 
 enum VelmoraAction {
   kCancelAction = 1,
@@ -39,11 +42,18 @@ enum : uint8 { kHospital = 1, kMuseum, kDesert, kTown, kHopi, kFinale };
 }
 
 inline constexpr uint8 kVelmoraLastChapter = Chapter::kFinale;
-inline constexpr std::array<VelmoraChapter, kVelmoraLastChapter + 1> kVelmoraChapters{
-    {{}, {2020, 19}, {4010, 19}, {5030, 26}, {6350, 32}, {7010, 16}, {8100, 21}}};
+inline constexpr std::array<VelmoraChapter, kVelmoraLastChapter + 1> kVelmoraChapters{{
+    {},
+    {Place::kWard, 19},
+    {Place::kHallForChapterStart, 19},
+    {Place::kShack, 26},
+    {Place::kTownMap, 32},
+    {Place::kAboveVillage, 16},
+    {Place::kDoritasHouse, 21},
+}};
 
-inline constexpr uint16 kVelmoraShack = 5030;  // all there is of the shack demo
-inline constexpr uint16 kVelmoraMuseumDemoStart = 4050;
+inline constexpr uint16 kVelmoraShack = Place::kShack;  // all there is of the shack demo
+inline constexpr uint16 kVelmoraMuseumDemoStart = Place::kDivorsRoom;
 
 // 0 for a number that belongs to no chapter.
 constexpr uint8 velmoraChapterOf(uint16 room) {
