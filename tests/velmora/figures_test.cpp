@@ -4,7 +4,10 @@
 #include <set>
 
 #include "tests/support/room_bench.h"
-#include "velmora/scene/props.h"
+#include "velmora/chapter3/vuvoz.h"
+#include "velmora/chapter4/didir.h"
+#include "velmora/chapter4/saloon_doors.h"
+#include "velmora/scene/figure.h"
 
 namespace Kestravel::Velmora {
 namespace {

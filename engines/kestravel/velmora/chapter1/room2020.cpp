@@ -3,7 +3,7 @@
 
 #include "velmora/chapter1/ward_films.h"
 #include "velmora/inventory/hospital_items.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "velmora/chapter2/museum.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/playback.h"
-#include "velmora/scene/props.h"
 
 namespace Kestravel::Velmora {
 

@@ -4,7 +4,7 @@
 #include "velmora/chapter2/lab_gauges.h"
 #include "velmora/chapter2/museum.h"
 #include "velmora/inventory/museum_items.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

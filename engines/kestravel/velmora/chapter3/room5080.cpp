@@ -1,6 +1,6 @@
 // The ants. Lured with the prepared helmet they cross the room, and leave a find behind.
 #include "velmora/chapter3/desert_room.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -1,5 +1,5 @@
 // The rescue plan, talked over with three others. Two of them share one figure; the third joins in late.
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

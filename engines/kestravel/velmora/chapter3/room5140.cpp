@@ -1,7 +1,7 @@
 // The people from the bus arrive and talk, without the player. After a film three of them come back.
 #include <algorithm>
 
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

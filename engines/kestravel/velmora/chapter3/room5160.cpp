@@ -1,6 +1,6 @@
 // Vuvoz's room. She sits and drinks; a talk with her leads to the trick for the stud. The helmet's fitting is here.
 #include "velmora/chapter3/desert_room.h"
-#include "velmora/scene/props.h"
+#include "velmora/chapter3/vuvoz.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -1,6 +1,7 @@
 // The room before Vuvoz's, with lipsticks and tools. Its door, once the mechanism is mended, uncovers one more.
 #include "velmora/chapter3/desert_room.h"
-#include "velmora/scene/props.h"
+#include "velmora/chapter3/vuvoz.h"
+#include "velmora/scene/figure.h"
 
 namespace Kestravel::Velmora {
 namespace {

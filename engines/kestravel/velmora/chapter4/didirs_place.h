@@ -1,6 +1,7 @@
 // Didir's place before the house, as both chapters show it.
 #pragma once
 
+#include "velmora/chapter4/didir.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
@@ -9,7 +10,6 @@ struct DidirsPlace : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
 
   enum Spot : uint8 { kWayToStreet = 1, kDidirSpot = 4 };
-  static constexpr Speaker kDidir = kPartner;
   static constexpr uint16 kForeground = 4;
   static constexpr Common::Point kFromStreet{837, 550}, kBeforeDidir{676, 510};
 

@@ -1,7 +1,7 @@
 // Joshua's figure: he rests, makes one of two gestures now and then, and turns to the player to talk.
 #pragma once
 
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room.h"
 
 namespace Kestravel::Velmora {

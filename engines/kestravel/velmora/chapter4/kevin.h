@@ -2,7 +2,7 @@
 #pragma once
 
 #include "velmora/media/audio.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room.h"
 
 namespace Kestravel::Velmora {

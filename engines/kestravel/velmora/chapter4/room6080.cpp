@@ -1,6 +1,7 @@
 // The town's end, with a bucket. Didir readies the site from which the player sets out, once he has his three finds.
 #include <algorithm>
 
+#include "velmora/chapter4/didir.h"
 #include "velmora/inventory/town_items.h"
 #include "velmora/scene/room_scene.h"
 
@@ -15,7 +16,6 @@ enum Spot : uint8 {
 };
 // clang-format on
 enum Cue : uint16 { kAboutSite = 6, kSettingOut = 9, kWithDidir = 20 };
-constexpr Speaker kDidir = kPartner;
 constexpr uint16 kBucketGonePatch = 5;
 constexpr unsigned kGround = 2;  // surface of the footsteps
 constexpr Clip kSiteClip{6, 2}, kPlayerLeaving{8, 90}, kDidirAtWork{9, 135}, kDidirLeaving{10, 128};  // chunk, frames

@@ -2,7 +2,6 @@
 #include "velmora/chapter4/didirs_place.h"
 #include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
-#include "velmora/scene/props.h"
 
 namespace Kestravel::Velmora {
 namespace {

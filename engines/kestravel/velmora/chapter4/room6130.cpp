@@ -1,7 +1,7 @@
 // The street before Didir's place; he can be seen from here. The first visit leads straight on to him.
+#include "velmora/chapter4/didir.h"
 #include "velmora/chapter4/didirs_street.h"
 #include "velmora/inventory/town_items.h"
-#include "velmora/scene/props.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -9,7 +9,6 @@ namespace {
 using namespace TownItem;
 
 enum Cue : uint16 { kTakingPart = 6 };
-constexpr Speaker kDidir = kPartner;
 
 struct Scene6130 final : DidirsStreet {
   using DidirsStreet::DidirsStreet;

@@ -1,6 +1,6 @@
 // The hotel. Sushi comes to the door and answers questions; after the talk the player goes back to the street.
 #include "velmora/chapter4/hotel.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

@@ -1,7 +1,7 @@
 // The street before the saloon as both chapters show it, with the doors that swing when the player passes.
 #pragma once
 
-#include "velmora/scene/props.h"
+#include "velmora/chapter4/saloon_doors.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

@@ -3,7 +3,7 @@
 
 #include "velmora/chapter5/ledges.h"
 #include "velmora/inventory/hopi_items.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

@@ -1,6 +1,6 @@
 // The crypt. Its door takes the key only once a missing part is fitted, and shuts for good after the player's visit.
 #include "velmora/inventory/hopi_items.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "velmora/media/audio.h"
-
 namespace Kestravel::Velmora {
 namespace {
 

@@ -3,7 +3,8 @@
 
 #include <array>
 
-#include "velmora/scene/props.h"
+#include "velmora/media/audio.h"
+#include "velmora/scene/figure.h"
 
 namespace Kestravel::Velmora {
 

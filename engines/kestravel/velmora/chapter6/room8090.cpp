@@ -3,7 +3,6 @@
 #include "velmora/chapter4/didirs_place.h"
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
-#include "velmora/scene/props.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -1,6 +1,6 @@
 // The street before Didir's place in the finale. From here he is seen leaving his post to wait for the gangsters.
+#include "velmora/chapter4/didir.h"
 #include "velmora/chapter4/didirs_street.h"
-#include "velmora/scene/props.h"
 
 namespace Kestravel::Velmora {
 namespace {

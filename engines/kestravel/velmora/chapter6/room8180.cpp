@@ -1,4 +1,5 @@
 // The street before the saloon in the finale. While the gangsters are in town, Didir can be seen waiting.
+#include "velmora/chapter4/didir.h"
 #include "velmora/chapter4/saloon_street.h"
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"

@@ -1,8 +1,8 @@
 // The main street in the finale. The gangsters' car arrives, Didir waits by it, and in the end the player drives off.
+#include "velmora/chapter4/didir.h"
 #include "velmora/chapter4/main_street.h"
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/chapter6/gangsters_car.h"
-#include "velmora/scene/props.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -11,8 +11,7 @@ constexpr uint8 kDidirSpot = 9, kCarSpot = 10, kUpperWayToMap = 11;
 enum Cue : uint16 { kWatchingCar = 12, kWithDidir = 14, kOnTheRoad = 40 };
 enum Music : uint16 { kFirstTune = 12, kStreetTheme = 20, kFarewellMusic = 29, kCarMusic = 38 };
 enum Sound : uint16 { kStreetSound = 36, kCarComing = 67, kCarLeaving = 69 };
-enum Errand : uint8 { kBegun = 1, kDone = 2 };  // of what Sushi has sent him out for
-constexpr Speaker kDidir = kPartner;
+enum Errand : uint8 { kBegun = 1, kDone = 2 };           // of what Sushi has sent him out for
 constexpr Clip kWatcher{8, 33}, kLeavingExtra{10, 106};  // chunk, frames
 constexpr unsigned kDidirStill = 105, kCarFrameTime = 80;
 constexpr Common::Point kBeforeDidir{450, 345}, kAtCar{456, 271};

@@ -1,8 +1,8 @@
 // Before the workshop in the finale, with a view of Didir and the gangsters' car once it has come.
+#include "velmora/chapter4/didir.h"
 #include "velmora/chapter4/workshop_front.h"
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/chapter6/gangsters_car.h"
-#include "velmora/scene/props.h"
 
 namespace Kestravel::Velmora {
 namespace {

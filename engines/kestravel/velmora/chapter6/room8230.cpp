@@ -1,7 +1,7 @@
 // Rutger's room. Every visit plays by itself: a talk, a pipe smoked in turn, or the handing over of the seeds.
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

@@ -2,7 +2,7 @@
 #include "velmora/chapter4/saloon.h"
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 
 namespace Kestravel::Velmora {
 namespace {

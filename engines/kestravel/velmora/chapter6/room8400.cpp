@@ -2,7 +2,7 @@
 // watches two visitors from afar.
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

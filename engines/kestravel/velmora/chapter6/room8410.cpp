@@ -1,7 +1,7 @@
 // Inside the trailer, where an insect flies about. Once Sushi has told her findings, the player takes the habit.
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

@@ -2,7 +2,7 @@
 // leads to her recording.
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/chapter6/portrait_line.h"
-#include "velmora/scene/props.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {

@@ -7,8 +7,8 @@
 #include "velmora/media/pictures.h"
 #include "velmora/presentation/opening.h"
 #include "velmora/presentation/presentation_scene.h"
+#include "velmora/scene/figure.h"
 #include "velmora/scene/frames.h"
-#include "velmora/scene/props.h"
 
 namespace Kestravel::Velmora {
 namespace {

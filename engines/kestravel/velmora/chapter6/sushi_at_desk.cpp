@@ -1,7 +1,5 @@
 #include "velmora/chapter6/sushi_at_desk.h"
 
-#include "velmora/media/audio.h"
-
 namespace Kestravel::Velmora {
 namespace {
 

@@ -1,7 +1,8 @@
 // Sushi at her desk: she works at her computer, and turns to the player or to the phone when she has finished typing.
 #pragma once
 
-#include "velmora/scene/props.h"
+#include "velmora/media/audio.h"
+#include "velmora/scene/figure.h"
 
 namespace Kestravel::Velmora {
 

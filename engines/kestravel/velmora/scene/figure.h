@@ -10,8 +10,6 @@
 
 namespace Kestravel::Velmora {
 
-class VelmoraAudio;
-
 // Whole steps of elapsed play time. The first call starts the clock; a gap above one second starts it anew.
 class StepClock {
 public:
@@ -65,58 +63,6 @@ private:
   StepClock _clock;
   uint8 _position = 0, _last = 0, _rest = 0;
   bool _moving = false, _settling = false, _talking = false;
-};
-
-// Didir idles and makes one of two gestures now and then. He is heard only in his own room.
-class DidirAnimation {
-public:
-  enum Seen : uint8 { kFromAfar, kInOwnRoom };
-
-  DidirAnimation(Seen seen, uint8 chapter) : _ownRoom(seen == kInOwnRoom), _chapter(chapter) { startIdle(); }
-
-  void update(uint32 now, Common::RandomSource &random, VelmoraAudio &audio);
-  void setTalking(bool on);  // on: his own looping effect stops with the next update
-  void startIdle();
-  unsigned frame(bool speaking, uint8 mouth) const;
-
-private:
-  void step(Common::RandomSource &random, VelmoraAudio &audio);
-
-  bool _ownRoom;
-  uint8 _chapter;
-  StepClock _clock;
-  unsigned _position = 0;
-  bool _talking = false, _fallingSilent = false;
-};
-
-// Vuvoz idles, pauses, drinks now and then, and turns to the player to talk.
-class VelmoraVuvozAnimation {
-public:
-  void update(uint32 now, bool talking, Common::RandomSource &random);
-  unsigned frame(uint8 mouth) const;
-  bool holdsGlass() const;
-
-private:
-  enum class State : uint8 { kIdle, kPause, kDrinking, kTurning };
-
-  void step(bool talking, Common::RandomSource &random);
-  void begin(State state);
-
-  StepClock _clock;
-  State _state = State::kIdle;
-  int _step = 0, _pause = 0;
-};
-
-// The swinging doors of the saloon. The room draws their patch, then this frame of their clip.
-class SaloonDoors {
-public:
-  // The first call takes the first position.
-  void update(uint32 now, bool inside, VelmoraAudio &audio, uint16 effect);
-  unsigned frame() const { return _frame.value_or(0); }
-
-private:
-  StepClock _clock;
-  std::optional<unsigned> _frame;
 };
 
 }  // namespace Kestravel::Velmora
