@@ -1,7 +1,7 @@
 // The stories of Joshua's place, the workshop and the hotel.
 #include "tests/support/room_cases.h"
-#include "velmora/chapter4/catapult_shot.h"
 #include "velmora/chapter4/melody.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {

@@ -42,7 +42,7 @@ const RoomCase kCases[] = {
     {.room = 8380, .name = "OneRecordingIsNotEnough", .given = [](Story &s) { s.finale.recordings = kGangstersRecorded; },
      .items = {kRecorder}, .steps = "u3", .says = "Line 83/0, 1: Line 93/0, Line 83/1, 1: Line 93/1, Line 83/2"},
     {.room = 8380, .name = "SushiWarnsOnceHeHasTheHabit",
-     .given = [](Story &s) { s.finale.deskItemState = kFindingsTold; s.finale.habitState = kHabitTaken; },
+     .given = [](Story &s) { s.finale.deskItemState = kFindingsTold; s.finale.habitState = kTaken; },
      .steps = "u3", .sets = [](Story &s) { s.finale.sushiWarningHeard = 1; }},
 
     {.room = 8400, .name = "TheLockedDoorIsRemembered", .items = {kPipeFilling}, .steps = "l3, u3, l3, 9>3",
@@ -57,7 +57,7 @@ const RoomCase kCases[] = {
     {.room = 8410, .name = "TheHabitStaysUntilSushisFindings", .steps = "u2, l2",
      .sets = [](Story &s) { s.finale.habitState = kExamined; }, .says = "Line 2/0, Line 3/0, Line 2/1"},
     {.room = 8410, .name = "NobodyComesOnceTheGangstersAreInTown",
-     .given = [](Story &s) { s.finale.habitState = kHabitTaken; s.finale.gangstersInTown = 1; }, .steps = "u1",
+     .given = [](Story &s) { s.finale.habitState = kTaken; s.finale.gangstersInTown = 1; }, .steps = "u1",
      .leavesTo = 8401},
 
     {.room = 8420, .name = "GinaSendsHimBackToAskDorita", .entering = true, .steps = "c14, c18, c20",

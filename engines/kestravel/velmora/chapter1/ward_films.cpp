@@ -28,7 +28,7 @@ const Film kOpening{.letter = 'B', .rows = {
     speak(kPrologue, 11, 11).still2(259), stopEffect(),
     play(1608, 1632).cut2(0, 23, 2), lines(kPrologue, 12), play(1633, 1687, Run::kTwitch).cut2(0, 54, 3),
     speak(kPrologue, 13, 5).still2(260), music(26),
-    speak(kPrologue, 14, 5, true).still2(260), speak(kPrologue, 15, 5).still2(260),
+    speak(kPrologue, 14, 5, kMouthClosed).still2(260), speak(kPrologue, 15, 5).still2(260),
     lines(kPrologue, 16), play(1632, 1687, Run::kTwitch).cut2(0, 54, 3),
     loopMusic(27), play(1688, 1713).cut2(0, 24, 4), speak(kPrologue, 17, 15).still2(302),
     play(302, 324).cut2(303, 325), speak(kPrologue, 18, 13).still2(325),
@@ -73,7 +73,7 @@ const Film kEscape{.letter = 'B', .rows = {
     play(875, 932).firstOnly(), stopEffect(), speakFleeing(3, 1),
     play(820, 863).firstOnly(), speakFleeing(4, 3), speakFleeing(5, 1), speakFleeing(6, 3), speakFleeing(7, 1),
     kHum, lines(kFleeing, 8, 11), play(200, 719, Run::kWhileSpeaking).cut2(0, 519, 3), stopEffect(),
-    speakFleeing(12, 3), speakFleeing(13, 3, true),
+    speakFleeing(12, 3), speakFleeing(13, 3, kMouthClosed),
     kHum, effect(17), lines(kFleeing, 14), play(720, 819).cut2(0, 99, 4), waitLines(), stopEffect(),
 
     load(7), loopMusic(31), play(0, 36),
@@ -82,7 +82,7 @@ const Film kEscape{.letter = 'B', .rows = {
     effect(44, 153), play(37, 40), lines(kArriving, 8), play(41, 236), waitLines(),
     speak(kArriving, 9, 1).still2(236), speak(kArriving, 10, 3).still2(237), speak(kArriving, 11, 5).still2(238),
     speak(kArriving, 12, 3).still2(239), speak(kArriving, 13, 5).still2(240), speak(kArriving, 14, 3).still2(241),
-    speak(kArriving, 15, 3, true).still2(241), speak(kArriving, 16, 5).still2(242),
+    speak(kArriving, 15, 3, kMouthClosed).still2(241), speak(kArriving, 16, 5).still2(242),
     play(272, 284), lines(kArriving, 17), play(285, 371), waitLines(), wait(1000),
 }};
 // clang-format on

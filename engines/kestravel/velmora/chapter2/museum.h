@@ -10,7 +10,6 @@ enum ZavurState : uint8 { kZavurUnknown, kZavurInFirstTalk, kZavurKnown };
 enum ZavurAway : uint8 { kZavurAtHisPlace, kZavurInLab, kZavurWithOffer };
 enum ZavurCall : uint8 { kCalledInTalk = 1, kCalledByLure = 2 };
 enum OfferState : uint8 { kOfferGiven = 1, kGiftTaken = 2 };
-enum BowlState : uint8 { kBowlEmpty, kBowlFilled, kBowlWithOffer };
 enum KeypadState : uint8 { kKeypadUntouched, kKeypadVarnished, kKeypadUsedByZavur, kKeypadReadable, kKeypadAccepted };
 
 inline constexpr uint16 kFindSound = 37;  // of the find from the cabinet

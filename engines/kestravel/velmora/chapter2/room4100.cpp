@@ -27,7 +27,6 @@ enum Sound : uint16 {
     kTankOpensSound = 42, kTankShutsSound = 43, kScannerSound = 55,
 };
 // clang-format on
-enum Stage : uint8 { kChamberUnused = 0, kPartGiven = 2, kPartJoined = 3, kChamberRun = 4 };
 constexpr Speaker kComputer = kPartner, kDodov = kPartner, kFindsVoice = kSecondPartner;
 constexpr Clip kFirstDevice{4, 121}, kSecondDevice{5, 121}, kVoiceMeter{9, 49}, kStartingUp{10, 7};  // chunk, frames
 constexpr Clip kScreen{11, 7}, kDoorClip{21, 13}, kDodovClip{22, 60}, kDipping{23, 69}, kSurprised{24, 28};

@@ -25,7 +25,6 @@ protected:
     kDoorRoom,
   };
   enum StudState : uint8 { kStudAtRest, kStudProvoked, kStudGone };
-  enum FavourToolState : uint8 { kFavourToolAsFound, kFavourToolReady, kFavourToolUsed };
   enum DoorState : uint8 { kDoorNeverMoved, kDoorClosed, kDoorOpenAgain };
   enum LipstickState : uint8 { kFirstLipstickTaken = 2, kBothLipsticksTaken = 3 };  // after kUntouched and kExamined
 

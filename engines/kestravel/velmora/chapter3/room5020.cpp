@@ -14,13 +14,14 @@ constexpr Common::Point kAtHatch{618, 386};
 const Film kRescue{.letter = 'E', .rows = {
     film::load(2), film::play(0, 40),
     film::play(91, 92).cut2(42, 43), film::lines(kRescueCue, 1), film::play(93, 128).cut2(44, 79), film::waitLines(),
-    film::speak(kRescueCue, 3, 1), film::speak(kRescueCue, 4, 1, true),
+    film::speak(kRescueCue, 3, 1), film::speak(kRescueCue, 4, 1, kMouthClosed),
 
     film::effect(77), film::play(162, 163).cut2(80, 81),
     film::lines(kRescueCue, 5), film::play(164, 253).cut2(82, 171), film::waitLines(),
-    film::speak(kRescueCue, 6, 3), film::speak(kRescueCue, 7, 3, true),
+    film::speak(kRescueCue, 6, 3), film::speak(kRescueCue, 7, 3, kMouthClosed),
     film::still(254).cut2(172),
-    film::speak(kRescueCue, 8, 5, true), film::speak(kRescueCue, 9, 5), film::speak(kRescueCue, 10, 5, true),
+    film::speak(kRescueCue, 8, 5, kMouthClosed), film::speak(kRescueCue, 9, 5),
+    film::speak(kRescueCue, 10, 5, kMouthClosed),
     film::still(40).cut2(173), film::speak(kRescueCue, 11),
 
     film::loopMusic(23), film::effect(78), film::play(346, 374).cut2(174, 202),

@@ -10,7 +10,6 @@ enum Spot : uint8 { kWayToMap = 1, kHelmetSpot = 2, kToolSpot = 3, kGreaseSpot =
 enum Cue : uint16 { kLookingAtSpot = 6, kTryingSpot = 7, kGreasing = 14, kUsingTool = 17 };
 enum Patch : uint16 { kHelmetGone = 6, kToolGone = 7, kGreasedPatch = 8 };
 enum GreaseState : uint8 { kDry, kGreased, kTaskDone };
-constexpr uint8 kToolComplete = 2;
 constexpr Clip kGreasingClip{11, 46}, kToolClip{12, 37};  // chunk, frames
 constexpr Common::Point kAtGreaseSpot{251, 420}, kAside{200, 450};
 

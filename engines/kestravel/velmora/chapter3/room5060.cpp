@@ -21,7 +21,6 @@ enum Cue : uint16 {
 // clang-format on
 enum class Zive : uint8 { kDances, kStands, kInAnimation, kHasGift };
 constexpr Speaker kKeeper = kPartner, kZive = kSecondPartner, kNewcomer = kThirdPartner;
-constexpr uint8 kOfferComplete = 2;
 constexpr uint16 kGreaseGonePatch = 9, kOfferingSound = 56;
 constexpr Clip kGoingIn{5, 22}, kComingOut{6, 26}, kKeeperClip{7, 201}, kAtOffer{10, 28};  // chunk, frames
 constexpr Clip kFavourClip{11, 21}, kZiveClip{12, 195}, kOfferingClip{13, 62}, kNewcomerClip{19, 58};
@@ -227,7 +226,7 @@ struct Scene5060 final : DesertRoom {
 
   void offerGift() {
     if (!desert.studTrickTried) return say(kOffering, 7);
-    if (_items.offerStage < kOfferComplete) return say(kOffering, 8);
+    if (_items.offerStage < kGiftComplete) return say(kOffering, 8);
     putItemAway();
     walkTo({490, 457}, kUpLeft);
     then([this] { say(kOffering, 0); });

@@ -17,7 +17,6 @@ enum Cue : uint16 { kLookingAtWayOn = 11, kTryingScenery = 14, kLuring = 21 };
 enum Patch : uint16 { kOpenWithFind = 7, kOpenAndEmpty = 8 };
 enum Sound : uint16 { kAntsSound = 60, kLuringSound = 72 };
 enum FindState : uint8 { kFindUncovered = 1, kFindTaken = 2 };
-constexpr uint8 kHelmetEmptied = 4;
 constexpr uint16 kMaskAfterAnts = 4;
 constexpr Clip kSwinging{9, 47}, kAntsClip{22, 133}, kGoingOn{23, 35}, kComingBack{24, 20};  // chunk, frames
 constexpr Clip kAtTargetClip{25, 28}, kLuringClip{26, 38}, kTrail{27, 13};

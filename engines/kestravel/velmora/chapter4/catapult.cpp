@@ -1,6 +1,6 @@
 #include "velmora/chapter4/catapult.h"
 
-#include "velmora/chapter4/catapult_shot.h"
+#include "velmora/chapter4/town_story.h"
 
 namespace Kestravel::Velmora {
 namespace {

@@ -2,11 +2,10 @@
 #pragma once
 
 #include "velmora/chapter4/catapult.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
-
-inline const Ambience kKevinGone{.mode = Ambience::kOnce, .cue = 12, .cues = 5};
 
 struct KevinsGift : CatapultRoom {
   using CatapultRoom::CatapultRoom;
@@ -67,7 +66,7 @@ struct KevinsGift : CatapultRoom {
       _inventory.remove(TownItem::kGiftForKevin);
       rebuild();
       monologue(kGivingGift, {7, 8});
-      _audio.playMusic(kKevinGone.cue + random(kKevinGone.cues - 1), false);
+      _audio.playMusic(anyTownTune(_random), false);
     });
   }
 };

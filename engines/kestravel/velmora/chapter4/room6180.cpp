@@ -1,6 +1,6 @@
 // The street before the saloon. The doors take a push the first time; Kevin's wrench lands here and is picked up.
 #include "velmora/chapter4/saloon_street.h"
-#include "velmora/chapter4/thrown_wrench.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {

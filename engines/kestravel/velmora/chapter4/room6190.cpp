@@ -1,5 +1,5 @@
 // The upper street, with two things to find. The catapult's loaded shot opens a way down into the basement.
-#include "velmora/chapter4/catapult_shot.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/chapter4/upper_street.h"
 #include "velmora/inventory/town_items.h"
 
@@ -97,7 +97,7 @@ struct Scene6190 final : UpperStreet {
   void climbOut() {
     placeActor(kOnHole, kDown);
     play(kClimbingOut).footsteps({4, 14, 19, 22}, 3, 553, 128);
-    then([this] { _audio.playMusic(12 + random(4), false); });
+    then([this] { _audio.playMusic(anyTownTune(_random), false); });
   }
 
   bool holeOpen() const { return town.catapultState == kFiredLoaded; }

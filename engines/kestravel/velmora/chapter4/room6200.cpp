@@ -1,5 +1,6 @@
 // The room before the jail. There is fuel to take, and a key opens the back door.
 #include "velmora/chapter4/back_door_room.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
@@ -10,7 +11,7 @@ using namespace TownItem;
 enum Cue : uint16 { kAboutDoor = 2, kTakingFuel = 5, kUnlocking = 12 };
 constexpr uint8 kFuelSpot = 4;
 constexpr Clip kUnlockingClip{7, 47};  // chunk, frames
-const Ambience kTuneAnew{.mode = Ambience::kLoop, .cue = 18, .volume = 191, .restart = true};
+const Ambience kNewTune{.mode = Ambience::kLoop, .cue = kJailMusic, .volume = 191, .restart = true};
 
 struct Scene6200 final : BackDoorRoom {
   using BackDoorRoom::BackDoorRoom;
@@ -27,7 +28,7 @@ struct Scene6200 final : BackDoorRoom {
                              .look = says(4), .use = {kWalkAndFace, runs(&Scene6200::takeFuel)}});
     room.itemUses = {{.items = {kBackDoorKey}, .on = kDoorSpot, .use = {kWalkAndFace, runs(&Scene6200::unlockDoor)}}};
     room.clips.push_back(kUnlockingClip);
-    room.ambience = {.mode = Ambience::kLoop, .cue = 18, .volume = 191};
+    room.ambience = {.mode = Ambience::kLoop, .cue = kJailMusic, .volume = 191};
     return room;
   }
   // clang-format on
@@ -83,7 +84,7 @@ struct Scene6200 final : BackDoorRoom {
     if (!front && !drawingRoomAnimation()) drawClip(surface, kDoorClip, town.backDoorOpen ? kDoorOpen : kDoorShut);
   }
   const Ambience &ambience() const override {
-    return enteredAs() == Place::kBackDoorRoom ? kTuneAnew : descriptor().ambience;
+    return enteredAs() == Place::kBackDoorRoom ? kNewTune : descriptor().ambience;
   }
 };
 

@@ -1,5 +1,6 @@
 // The jail. A search turns up the aid for the safe and half of Didir's gift, each once it is needed.
 #include "velmora/chapter4/jail.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
@@ -17,7 +18,7 @@ struct Scene6210 final : Jail {
       .search = runs(&Scene6210::search),
       .toRightSpot = Walk::kStraight,
     });
-    room.ambience = {.mode = Ambience::kLoop, .cue = 18, .volume = 191};
+    room.ambience = {.mode = Ambience::kLoop, .cue = kJailMusic, .volume = 191};
     return room;
   }
   // clang-format on

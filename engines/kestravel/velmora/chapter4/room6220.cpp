@@ -1,5 +1,6 @@
 // The town's main street, with ways to six places and a strap. The first visit is a meeting that ends at the hotel.
 #include "velmora/chapter4/main_street.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
@@ -12,7 +13,7 @@ enum Cue : uint16 { kMeeting = 0, kFreeingStrap = 11 };
 enum Sound : uint16 { kMeetingSound = 11, kStrapSound = 17 };
 constexpr Speaker kStranger = kPartner;
 constexpr Clip kStrangerClip{7, 170}, kPlayerMeeting{8, 45}, kMeetingExtra{9, 60}, kAtStrap{10, 22};  // chunk, frames
-const Ambience kNewTune{.mode = Ambience::kLoop, .cue = 12, .cues = 5, .restart = true};
+const Ambience kNewTune{.mode = Ambience::kLoop, .cue = kFirstTownTune, .cues = kTownTunes, .restart = true};
 
 struct Scene6220 final : MainStreet {
   using MainStreet::MainStreet;

@@ -1,5 +1,5 @@
 // Before the workshop. From here the pot is thrown after Kevin's wrench, and there is one thing to find.
-#include "velmora/chapter4/thrown_wrench.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/chapter4/workshop_front.h"
 #include "velmora/inventory/town_items.h"
 
@@ -32,7 +32,7 @@ struct Scene6226 final : WorkshopFront {
       {.items = {kAnyItem}, .on = kStreetSpot, .use = runs(&Scene6226::keepItem)},
     };
     room.clips = {kThrowingClip};
-    room.ambience = {.mode = Ambience::kOnce, .cue = 12, .cues = 5, .restart = true};
+    room.ambience = {.mode = Ambience::kOnce, .cue = kFirstTownTune, .cues = kTownTunes, .restart = true};
     return room;
   }
   // clang-format on

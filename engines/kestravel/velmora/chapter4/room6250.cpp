@@ -1,5 +1,6 @@
 // The basement with the safe. It opens when the player comes back from the dial with the combination set.
 #include "velmora/chapter4/dial.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 #include "velmora/scene/room_scene.h"
 
@@ -11,7 +12,6 @@ using namespace TownItem;
 enum Spot : uint8 { kWayUp = 2, kSafeSpot = 3, kDialSpot = 5 };
 using enum Dial::Cue;
 enum SafeFrame : uint8 { kShut = 0, kOpen = 44, kEmptied = 64 };
-constexpr uint16 kFindTune = 39;
 constexpr Clip kClimbingUp{5, 61}, kClimbingDown{6, 79}, kTryingSafe{7, 33};  // chunk, frames
 constexpr Clip kToDial{8, 24}, kToDialWithAid{9, 36};
 constexpr Clip kPlayerAtSafe{10, 112}, kSafe{11, 145};  // these two go frame by frame together

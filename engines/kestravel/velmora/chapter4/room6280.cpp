@@ -1,4 +1,5 @@
 // The small room behind the musical keyboard. The accepted melody opens the place of Kevin's gift.
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 #include "velmora/scene/room_scene.h"
 
@@ -10,7 +11,6 @@ using namespace TownItem;
 enum Spot : uint8 { kWayOut = 1, kGiftSpot = 2, kGiftsPlace = 3, kGiftOrItsPlace = 4 };  // the last only in the mask
 enum Cue : uint16 { kTakingGift = 3 };
 enum Patch : uint16 { kOpenWithGift = 4, kOpenAndEmpty = 5 };
-constexpr uint16 kGiftTune = 39;
 constexpr Common::Point kAtGift{662, 546}, kOnGift{597, 512};
 
 struct Scene6280 final : VelmoraRoomScene {
@@ -52,7 +52,7 @@ struct Scene6280 final : VelmoraRoomScene {
   void takeGift() {
     say(kTakingGift, 0);
     then([this] {
-      _audio.playMusicEffect(kGiftTune, 255, 0);
+      _audio.playMusicEffect(kFindTune, 255, 0);
       face(kDown);
       take(kGiftForKevin, _giftTaken);
       say(kTakingGift, 1);

@@ -1,6 +1,7 @@
 // Joshua's place. He mends his device with strap and wrench; Kevin's part starts it, and he offers his keyboard.
 #include "velmora/chapter4/joshuas_device.h"
 #include "velmora/chapter4/joshuas_place.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
@@ -22,7 +23,6 @@ enum Cue : uint16 {
 // clang-format on
 enum Patch : uint16 { kStrapLying = 13, kWrenchLying = 14 };
 enum Repair : uint8 { kHandedOver = 1, kBuiltIn = 2, kReported = 3 };
-enum StrapState : uint8 { kStrapRefused = 1, kStrapReady = 2 };
 constexpr uint8 kZoneBehind = 3;
 
 constexpr Clip kReachingForFinds{24, 34};  // chunk, frames
@@ -226,7 +226,7 @@ struct Scene6290 final : DeviceRoom {
   void leaveForMap() {
     if (_strap == kHandedOver && _wrench == kHandedOver) _strap = _wrench = kBuiltIn;
     town.joshuaRoomLeftToMap = 1;
-    _audio.playMusic(12 + random(4), true);
+    _audio.playMusic(anyTownTune(_random), true);
     leaveRoom(Place::kTownMap);
   }
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "velmora/chapter4/kevins_gift.h"
-#include "velmora/chapter4/thrown_wrench.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 
 namespace Kestravel::Velmora {
@@ -23,13 +23,13 @@ enum Cue : uint16 {
 // clang-format on
 enum Patch : uint16 { kWorkDone = 10, kMoreWorkDone = 11 };
 enum Page : uint8 { kAboutKevin = 10, kRequests = 11, kMoreAboutKevin = 20, kAboutModel = 21 };
-enum Stage : uint8 { kBarePart, kPartWithAddition, kCompletePart };
 
 // chunk, frames
 constexpr Clip kBench{8, 2}, kResult{9, 1}, kAtWorkbench{19, 27}, kFinishingPart{33, 33};
 constexpr Clip kKevinThrowing{27, 148}, kPlayerAtThrow{28, 40}, kFlyingWrench{29, 7};
 constexpr unsigned kWrenchFlies = 53, kPartHeldUp = 33;
 constexpr Common::Point kAtResult{211, 507};
+const Ambience kKevinGone{.mode = Ambience::kOnce, .cue = kFirstTownTune, .cues = kTownTunes};
 
 struct Showing {
   Clip clip;

@@ -9,7 +9,7 @@ namespace {
 using namespace TownMap;
 
 enum Name : uint8 { kKnownMainStreetName = 7, kKnownDidirsStreetName = 8, kKnownJoshuaName = 9 };
-constexpr uint16 kTownTune = 11;
+constexpr uint16 kArrivalMusic = 11;
 
 struct Scene6350 final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
@@ -36,7 +36,7 @@ struct Scene6350 final : VelmoraRoomScene {
   void arriveInTown() {
     town.chapterStarted = 1;
     rebuild();
-    _audio.playMusic(kTownTune, true);
+    _audio.playMusic(kArrivalMusic, true);
     say(kArriving, 0);
     leaveRoom(Place::kMainStreet);
   }

@@ -6,12 +6,8 @@
 namespace Kestravel::Velmora::TownFilms {
 
 enum Cue : uint16 { kFirstTalk = 1, kSecondTalk = 2 };
-// clang-format off
-enum Portrait : uint8 {
-    kFirstPortrait = 1, kSecondPortrait = 3, kThirdPortrait = 5, kFourthPortrait = 7, kFifthPortrait = 9,
-};
-inline constexpr bool kMouthClosed = true;
 
+// clang-format off
 inline const Film kFirst{.letter = 'F', .rows = {
     film::load(1), film::loopMusic(26, 178), film::effect(67, 178), film::play(0, 688), film::loopEffect(68, 178),
     film::speak(kFirstTalk, 0), film::speak(kFirstTalk, 1), film::speak(kFirstTalk, 2),

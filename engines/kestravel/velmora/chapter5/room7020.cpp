@@ -24,7 +24,6 @@ enum Cue : uint16 { kMeeting = 0, kKnockingDown = 14, kSplinting = 16 };
 enum PartStage : uint8 { kPartInPlace, kPartFallen, kPartTaken };
 enum Patch : uint16 { kPartOnGround = 13, kBareGround = 14 };
 constexpr Speaker kGina = kPartner;
-constexpr uint8 kFirstPortrait = 1;
 constexpr Clip kArrivalPicture{4, 1}, kArrival{5, 55}, kHearingGina{6, 40}, kGinaClip{7, 151};  // chunk, frames
 constexpr Clip kFall{8, 32}, kKnock{9, 91}, kSplintWork{10, 43}, kSplintWorkFront{11, 34};
 constexpr Clip kSplintedGina{12, 151}, kFacingGina{15, 18};

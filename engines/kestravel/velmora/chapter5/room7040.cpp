@@ -15,8 +15,6 @@ enum Spot : uint8 {
 // clang-format on
 enum Cue : uint16 { kAboutCrypt = 0, kAboutLock = 3, kTakingPart = 9, kFitting = 10, kUnlocking = 11, kInside = 20 };
 enum DoorStage : uint8 { kLocked, kPartFitted, kOpen, kShutAgain };
-enum Portrait : uint8 { kFirstPortrait = 1, kSecondPortrait = 3, kThirdPortrait = 5, kFourthPortrait = 7 };
-constexpr bool kMouthClosed = true;
 constexpr Clip kDoorClip{4, 49}, kPickUp{5, 19}, kTryKey{6, 44}, kUnlock{7, 29}, kFit{8, 27};  // chunk, frames
 constexpr uint8 kShutFrame = 0, kOpenFrame = 48;
 constexpr Common::Point kAtPassage{0, 599}, kAtDoor{446, 486}, kOnDoor{510, 451}, kBehindDoor{705, 340};

@@ -7,8 +7,7 @@
 namespace Kestravel::Velmora {
 
 inline constexpr uint8 kAllTests = 3;                              // mediumTestsPassed
-inline constexpr uint8 kHabitTaken = 2;                            // habitState
-inline constexpr uint8 kDidirConvinced = 2;                        // seanceStage
+inline constexpr uint8 kSeanceHeld = 1, kDidirConvinced = 2;       // seanceStage
 inline constexpr uint8 kGinaRecorded = 1, kGangstersRecorded = 2;  // bits of recordings
 
 // trailerLead: heard from Saturn, followed on the map.
@@ -26,8 +25,15 @@ enum BelongingPickup : uint8 { kBrought = 1, kNoticed = 2, kPocketed = 3 };
 // item13WithSushi: what has become of the gangsters' belonging.
 enum BelongingState : uint8 { kJustHandedOver = 1, kLeftWithSushi = 2 };
 
+// recorderOnDesk, finalMeetingCalled: Sushi sends the player out, and he meets the rest in the main street.
+enum Errand : uint8 { kErrandBegun = 1, kErrandDone = 2 };
+
+inline bool mediumProven(const VelmoraSaveState::Finale &finale) { return finale.mediumTestsPassed >= kAllTests; }
+
+inline bool leadWanted(const VelmoraSaveState::Finale &finale) { return mediumProven(finale) && !finale.trailerLead; }
+
 inline bool visitorsAtTrailer(const VelmoraSaveState::Finale &finale) {
-  return finale.habitState == kHabitTaken && !finale.gangstersInTown;
+  return finale.habitState == kTaken && !finale.gangstersInTown;
 }
 
 inline constexpr Ambience::Effect kOutdoorLoop{.cue = 36, .volume = 51, .channel = 2};

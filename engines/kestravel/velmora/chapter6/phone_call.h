@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "velmora/chapter6/finale_story.h"
 #include "velmora/chapter6/phone_window.h"
 #include "velmora/chapter6/sushi_at_desk.h"
 #include "velmora/scene/room_scene.h"
@@ -33,7 +34,7 @@ struct PhoneCall : VelmoraRoomScene {
       exchange(kCall, {19, 25});
     });
     then([this] {
-      finale.finalMeetingCalled = 1;
+      finale.finalMeetingCalled = kErrandBegun;
       _sushi.returnToComputer();
       leaveRoom(Place::kFinaleMainStreetFromHotel);
     });

@@ -115,7 +115,7 @@ struct Scene8090 final : DidirsPlace {
       {.line = 2, .answer = 2, .once = true, .move = Move::kEnd,
        .effect = [this] { afterConversation([this] { visitGina(); }); }},
       {.line = 3, .answer = 3, .playerCue = kOldAsks, .answerCue = kOldAnswers, .once = true},
-      {.line = 3, .answer = 3, .once = true, .offered = finale.mediumTestsPassed >= kAllTests && !finale.trailerLead},
+      {.line = 3, .answer = 3, .once = true, .offered = leadWanted(finale)},
       {.line = 4, .answer = 4, .once = true, .move = Move::kEnd},
     });
     // clang-format on
@@ -128,10 +128,10 @@ struct Scene8090 final : DidirsPlace {
   }
 
   void visitGina() {
-    const bool testsPassed = finale.mediumTestsPassed >= kAllTests;
-    if (testsPassed && finale.recorderReceived && (finale.recordings & kGinaRecorded)) return leaveGinaInPeace();
+    const bool proven = mediumProven(finale);
+    if (proven && finale.recorderReceived && (finale.recordings & kGinaRecorded)) return leaveGinaInPeace();
     goIntoHouse();
-    if (!testsPassed) return leaveRoom(Place::kGinasRoom);
+    if (!proven) return leaveRoom(Place::kGinasRoom);
     if (finale.recorderReceived) return leaveRoom(Place::kGinasRoomForNightmare);
     then([this] { comeOutOfHouse(true); });
   }
@@ -173,7 +173,7 @@ struct Scene8090 final : DidirsPlace {
 
   void reportOnGina() {
     if (finale.recorderReceived) return say(kReport, finale.recordings & kGangstersRecorded ? 5 : 4);
-    if (finale.ginaReportStage >= kLateReports) return reportOnce(finale.habitState < kHabitTaken ? 1 : 2);
+    if (finale.ginaReportStage >= kLateReports) return reportOnce(finale.habitState < kTaken ? 1 : 2);
     finale.trailerLead ? reportOnce(3) : say(kReport, 0);
   }
 
@@ -184,7 +184,7 @@ struct Scene8090 final : DidirsPlace {
   }
 
   void giveGift() {
-    if (finale.habitState < kHabitTaken) return tellViewer(kGiving, 24);
+    if (finale.habitState < kTaken) return tellViewer(kGiving, 24);
     _inventory.remove(kBlastFind);
     _didir.setTalking(true);
     talk(kGiving, {0, 4}, kPlayer);

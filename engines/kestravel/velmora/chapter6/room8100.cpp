@@ -140,7 +140,7 @@ struct Scene8100 final : VelmoraRoomScene {
 
   void questionDorita() {
     constexpr uint8 kProof = 10, kTests = 20;
-    const bool proven = finale.mediumTestsPassed >= kAllTests;
+    const bool proven = mediumProven(finale);
     const Step askForProof = [this] { finale.mediumTestAsked = 1; };
     // clang-format off
     startConversation(kAsks, kAnswers, {
@@ -150,7 +150,7 @@ struct Scene8100 final : VelmoraRoomScene {
       {.line = 7, .answer = 7, .once = true, .move = Move::kEnd,
        .effect = [this] { afterConversation([this] { followDorita(); }); }},
       {.line = 8, .answer = 8, .once = true},
-      {.line = 9, .answer = 9, .once = true, .offered = proven && !finale.trailerLead},
+      {.line = 9, .answer = 9, .once = true, .offered = leadWanted(finale)},
       {.line = 10, .answer = 10, .move = Move::kEnd},
       {.page = kProof, .line = 11, .answer = 11, .once = true, .move = Move::kDeeper},
       {.page = kTests, .line = 12, .answer = 12, .once = true},
@@ -181,7 +181,7 @@ struct Scene8100 final : VelmoraRoomScene {
   }
 
   Place::Id whereDoritaLeads() const {
-    if (finale.mediumTestsPassed < kAllTests) return Place::kGinasRoom;
+    if (!mediumProven(finale)) return Place::kGinasRoom;
     const bool ginaToRecord = finale.recorderReceived && !(finale.recordings & kGinaRecorded);
     return ginaToRecord ? Place::kGinasRoomForNightmare : Place::kFinaleDidirsPlaceFromHouse;
   }
@@ -275,7 +275,8 @@ struct Scene8100 final : VelmoraRoomScene {
     });
     then([this] { playFilm(kSeance); });
     then([this] {
-      finale.seanceSeen = finale.seanceStage = finale.doritaVisited = 1;
+      finale.seanceSeen = finale.doritaVisited = 1;
+      finale.seanceStage = kSeanceHeld;
       _audio.stopMusic();
       leaveRoom(Place::kGinasRoomFromSeance);
     });

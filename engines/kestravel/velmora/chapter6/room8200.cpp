@@ -1,5 +1,6 @@
 // The room before the jail in the finale. Once the gangsters are in town, the player meets and records them here.
 #include "velmora/chapter4/back_door_room.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/chapter6/gangsters.h"
 #include "velmora/inventory/finale_items.h"
@@ -40,7 +41,7 @@ struct Scene8200 final : BackDoorRoom {
     });
     room.itemUses = {{.items = {kRecorder}, .on = kGangstersSpot, .use = runs(&Scene8200::recordGangsters)}};
     room.clips.insert(room.clips.end(), {kRecordingClip, kCast[0].clip, kCast[1].clip});
-    room.ambience = {.mode = Ambience::kAgain, .cue = 18, .volume = 191, .restart = true};
+    room.ambience = {.mode = Ambience::kAgain, .cue = kJailMusic, .volume = 191, .restart = true};
     return room;
   }
   // clang-format on

@@ -1,5 +1,6 @@
 // The jail in the finale. After the scene with the picture in the saloon, a search turns up one more thing.
 #include "velmora/chapter4/jail.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/finale_items.h"
 
 namespace Kestravel::Velmora {
@@ -21,7 +22,7 @@ struct Scene8210 final : Jail {
       .toRightSpot = Walk::kLoaded,
     });
     room.walkArea = {.minX = 67, .maxX = 869};
-    room.ambience = {.mode = Ambience::kAgain, .cue = 18, .volume = 191};
+    room.ambience = {.mode = Ambience::kAgain, .cue = kJailMusic, .volume = 191};
     return room;
   }
   // clang-format on

@@ -1,6 +1,7 @@
 // The main street in the finale. The gangsters' car arrives, Didir waits by it, and in the end the player drives off.
 #include "velmora/chapter4/didir.h"
 #include "velmora/chapter4/main_street.h"
+#include "velmora/chapter4/town_story.h"
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/chapter6/gangsters_car.h"
 
@@ -9,18 +10,16 @@ namespace {
 
 constexpr uint8 kDidirSpot = 9, kCarSpot = 10, kUpperWayToMap = 11;
 enum Cue : uint16 { kWatchingCar = 12, kWithDidir = 14, kOnTheRoad = 40 };
-enum Music : uint16 { kFirstTune = 12, kStreetTheme = 20, kFarewellMusic = 29, kCarMusic = 38 };
-enum Sound : uint16 { kStreetSound = 36, kCarComing = 67, kCarLeaving = 69 };
-enum Errand : uint8 { kBegun = 1, kDone = 2 };           // of what Sushi has sent him out for
+enum Music : uint16 { kStreetTheme = 20, kFarewellMusic = 29, kCarMusic = 38 };
+enum Sound : uint16 { kCarComingSound = 67, kCarLeavingSound = 69 };
 constexpr Clip kWatcher{8, 33}, kLeavingExtra{10, 106};  // chunk, frames
 constexpr unsigned kDidirStill = 105, kCarFrameTime = 80;
 constexpr Common::Point kBeforeDidir{450, 345}, kAtCar{456, 271};
 
 // clang-format off
-const Ambience kMusicGoesOn{.mode = Ambience::kOutdoor, .cue = kFirstTune, .cues = 5, .volume = 255,
-                            .effects = {{.cue = kStreetSound, .volume = 51, .channel = 2}}};
+const Ambience kMusicGoesOn{.mode = Ambience::kOutdoor, .cue = kFirstTownTune, .cues = kTownTunes, .volume = 255,
+                            .effects = {kOutdoorLoop}};
 
-enum Portrait : uint8 { kFirstPortrait = 1, kSecondPortrait = 3, kThirdPortrait = 5 };
 const Film kDrivingOff{.letter = 'H', .rows = {
     film::load(9), film::play(0, 45),
     film::speak(kOnTheRoad, 0, kFirstPortrait).still2(45),
@@ -55,7 +54,7 @@ struct Scene8220 final : MainStreet {
     room.depth = {263, 195, 490, 396, 296, 247, 599, 322, 599};
     room.walkArea = {.minX = 114, .maxX = 722};
     room.clips = {kDidirByCar, kWatcher, kCarClip, kLeavingExtra};
-    room.ambience = {.volume = 255, .effects = {{.cue = kStreetSound, .volume = 51, .channel = 2}}};
+    room.ambience = {.volume = 255, .effects = {kOutdoorLoop}};
     return room;
   }
   // clang-format on
@@ -74,9 +73,9 @@ struct Scene8220 final : MainStreet {
   }
 
   void comeFromHotel() {
-    if (finale.finalMeetingCalled == kBegun) return bidFarewell();
-    if (finale.recorderOnDesk == kBegun) {
-      finale.recorderOnDesk = kDone;
+    if (finale.finalMeetingCalled == kErrandBegun) return bidFarewell();
+    if (finale.recorderOnDesk == kErrandBegun) {
+      finale.recorderOnDesk = kErrandDone;
       return turnBack(Place::kOfficeForPhoneCall);
     }
     if (std::exchange(finale.deskReturnPending, 0)) return turnBack(Place::kOfficeForRecorder);
@@ -103,7 +102,7 @@ struct Scene8220 final : MainStreet {
   }
 
   void leaveTown() {
-    if (_audio.musicCue() == kStreetTheme) playMusic(kFirstTune + random(4));
+    if (_audio.musicCue() == kStreetTheme) playMusic(anyTownTune(_random));
     leaveRoom(Place::kFinaleMap);
   }
 
@@ -157,7 +156,7 @@ struct Scene8220 final : MainStreet {
   }
 
   void bidFarewell() {
-    finale.finalMeetingCalled = kDone;
+    finale.finalMeetingCalled = kErrandDone;
     _ending = true;
     fallSilent();
     placeActor(kBeforeHotel);

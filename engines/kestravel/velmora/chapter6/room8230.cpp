@@ -80,7 +80,7 @@ struct Scene8230 final : VelmoraRoomScene {
       {.line = 10, .answer = 10, .once = true, .move = Move::kDeeper, .next = 2,
        .offered = tests == 2 && !finale.choice11Taken, .effect = [this] { finale.choice11Taken = 1; }},
       {.line = 11, .answer = 11, .once = true},
-      {.line = 12, .answer = 12, .once = true, .offered = tests >= kAllTests && !finale.trailerLead},
+      {.line = 12, .answer = 12, .once = true, .offered = leadWanted(finale)},
       {.line = 13, .answer = 13, .move = Move::kEnd},
       {.page = kProof, .line = 14, .answer = 14, .once = true, .move = Move::kBack,
        .effect = [this] { exchange(kAsks, {15, 16}); }},

@@ -91,7 +91,7 @@ struct Scene8300 final : Workshop {
       {.line = 4, .answer = 4, .once = true},
       {.line = 5, .answer = 5, .once = true},
       {.line = 6, .answer = 6, .once = true, .move = Move::kDeeper,
-       .offered = finale.mediumTestsPassed >= kAllTests && !finale.trailerLead,
+       .offered = leadWanted(finale),
        .effect = [this] { finale.trailerLead = kLeadHeard; }},
       {.line = 10, .answer = 10, .once = true, .move = Move::kEnd},
       {.page = kFollowUp, .line = 7, .answer = 7, .once = true, .move = Move::kBack,

@@ -20,7 +20,6 @@ enum Cue : uint16 { kAtDoor = 0, kTakingKey = 10, kTreating = 19, kWatchingCar =
 enum Patch : uint16 { kUpperObjectGone = 8, kKeyGone = 9 };
 constexpr Speaker kSushi = kPartner;
 constexpr uint8 kKnocksToAnswer = 5;
-constexpr uint8 kFindTreated = 1;
 constexpr Clip kSushiClip{4, 94}, kLongLoop{6, 97}, kTreatingClip{7, 38}, kAtWindow{10, 13};  // chunk, frames
 constexpr Common::Point kFootOfStairs{775, 466}, kInHall{1150, 648}, kWindow{1165, 345};
 
@@ -148,7 +147,7 @@ struct Scene8370 final : VelmoraRoomScene {
   void treatFind() {
     VelmoraSaveState::FinaleItems &items = _inventory.finale();
     if (!items.item19And20Tried) return say(kTreating, 0);
-    if (items.item20Done) return say(kTreating, finale.mediumTestsPassed >= kAllTests ? 6 : 5);
+    if (items.item20Done) return say(kTreating, mediumProven(finale) ? 6 : 5);
     say(kTreating, 1);
     play(kTreatingClip);
     then([this] {

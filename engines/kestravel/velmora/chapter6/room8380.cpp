@@ -12,7 +12,7 @@ enum Spot : uint8 { kWayDown = 1, kWayUpstairs = 2, kSushiSpot = 3 };
 enum Cue : uint16 { kGreeting = 0, kOfFind = 40, kOfBelonging = 60, kAsks = 80, kOfSeance = 81, kOfGangsters = 82 };
 constexpr uint16 kAnswers = 90;
 enum Patch : uint16 { kEmptyDesk = 26, kDeskWithBelonging = 27, kDeskWithFind = 28, kDeskWithRecorder = 29 };
-constexpr uint8 kCallToCome = 1, kBothRecorded = kGinaRecorded | kGangstersRecorded;
+constexpr uint8 kBothRecorded = kGinaRecorded | kGangstersRecorded;
 constexpr Clip kSushiClip{4, 173}, kReachingDesk{8, 26}, kScreen{25, 953};  // chunk, frames
 // clang-format off
 constexpr Clip kLoops[] = {
@@ -181,7 +181,7 @@ struct Scene8380 final : PhoneCall {
   }
 
   void hearWarning() {
-    if (finale.habitState < kHabitTaken) {
+    if (finale.habitState < kTaken) {
       exchange(kOfGangsters, {0, 1});
     } else if (std::exchange(finale.sushiWarningHeard, 1)) {
       exchange(kOfGangsters, {8, 10});
@@ -227,7 +227,7 @@ struct Scene8380 final : PhoneCall {
       return letSushiWork();
     }
     exchange(kCall, {3, 4});
-    putOnDesk(kRecorder, finale.recorderOnDesk, kCallToCome);
+    putOnDesk(kRecorder, finale.recorderOnDesk, kErrandBegun);
     then([this] { leaveForStreet({564, 415}); });
   }
 
@@ -261,7 +261,7 @@ struct Scene8380 final : PhoneCall {
   }
 
   Patch desk() const {
-    if (_recorderReady || finale.recorderOnDesk == kCallToCome) return kDeskWithRecorder;
+    if (_recorderReady || finale.recorderOnDesk == kErrandBegun) return kDeskWithRecorder;
     if (finale.deskItemState == kFindOnDesk) return kDeskWithFind;
     return finale.item13WithSushi == kJustHandedOver ? kDeskWithBelonging : kEmptyDesk;
   }

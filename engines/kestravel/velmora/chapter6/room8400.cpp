@@ -1,5 +1,6 @@
 // The wide view around the trailer. The player unlocks it and finds something by its door; once he has the habit, he
 // watches two visitors from afar.
+#include "velmora/chapter4/town_story.h"
 #include "velmora/chapter6/finale_story.h"
 #include "velmora/inventory/finale_items.h"
 #include "velmora/scene/figure.h"
@@ -179,7 +180,7 @@ struct Scene8400 final : VelmoraRoomScene {
     });
     then([this] { lookOut(kEncounter, 13); });
     then([this] {
-      _audio.playMusic(12 + random(4), false);
+      _audio.playMusic(anyTownTune(_random), false);
       leaveRoom(Place::kFinaleMap);
     });
   }

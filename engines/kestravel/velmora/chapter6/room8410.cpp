@@ -121,7 +121,7 @@ struct Scene8410 final : VelmoraRoomScene {
     say(kTakingHabit, 1);
     then([this] { playActor(kPickingUp, 11).ms(60); });
     then([this] {
-      take(kHabit, finale.habitState, kHabitTaken);
+      take(kHabit, finale.habitState, kTaken);
       say(kTakingHabit, 2);
     });
   }
@@ -132,10 +132,10 @@ struct Scene8410 final : VelmoraRoomScene {
   }
 
   void applyCustomBackgroundPatches() override {
-    if (finale.habitState == kHabitTaken) applyPatch(kHabitGonePatch);
+    if (finale.habitState == kTaken) applyPatch(kHabitGonePatch);
   }
   void applyCustomHotspotState(RoomMap &map) override {
-    if (finale.habitState == kHabitTaken) map.hotspot(kHabitSpot, kNoHotspot);
+    if (finale.habitState == kTaken) map.hotspot(kHabitSpot, kNoHotspot);
   }
   void customizeHotspot(HotspotView &spot, uint8) const override {
     if (spot.id == kHabitSpot && finale.habitState != kUntouched) spot.itemName = kHabit;

@@ -22,12 +22,13 @@ constexpr Common::Point kDoor{1023, 450}, kByGina{462, 505};
 constexpr FigureState kGinaIdle[] = {{kGinaIdles, kGinaIdleEnd, {{0, 1}}}};
 const Ambience kNightmareMusic{.mode = Ambience::kLoop, .cue = 25, .volume = 255, .restart = true};
 
-constexpr uint8 kGinasFace = 1, kPlayersFace = 3, kThirdPortrait = 5;
-constexpr bool kListening = true;
+constexpr uint8 kGinasFace = kFirstPortrait, kPlayersFace = kSecondPortrait;
 constexpr FilmRow she(uint8 line) { return film::speakOnStill(kGinaConfessing, line, kGinasFace); }
-constexpr FilmRow sheUnseen(uint8 line) { return film::speakOnStill(kGinaConfessing, line, kPlayersFace, kListening); }
+constexpr FilmRow sheUnseen(uint8 line) {
+  return film::speakOnStill(kGinaConfessing, line, kPlayersFace, kMouthClosed);
+}
 constexpr FilmRow he(uint8 line) { return film::speakOnStill(kConfession, line, kPlayersFace); }
-constexpr FilmRow heUnseen(uint8 line) { return film::speakOnStill(kConfession, line, kGinasFace, kListening); }
+constexpr FilmRow heUnseen(uint8 line) { return film::speakOnStill(kConfession, line, kGinasFace, kMouthClosed); }
 
 const Film kAfterSeanceFilm{.letter = 'H', .rows = {film::load(5), film::play(0, 163)}};
 
@@ -38,7 +39,8 @@ const Film kConfessionFilm{.letter = 'H', .rows = {
     film::lines(kGinaConfessing, 8), film::play(25, 261).cut2(0, 237),
     film::loopMusic(34), film::waitLines(kThirdPortrait),
     film::effect(57, 26), film::play(282, 289).cut2(238, 244),
-    film::lines(kGinaConfessing, 9), film::play(290, 1101).cut2(245, 1057), film::waitLines(kPlayersFace, kListening),
+    film::lines(kGinaConfessing, 9), film::play(290, 1101).cut2(245, 1057),
+    film::waitLines(kPlayersFace, kMouthClosed),
     film::loopMusic(16),
     he(9), sheUnseen(10), she(11), sheUnseen(12),
     he(12), she(13), he(13), she(14), he(14), she(15), he(15), she(16),
@@ -106,7 +108,7 @@ struct Scene8420 final : VelmoraRoomScene {
   }
 
   void questionGina() {
-    const bool proven = finale.mediumTestsPassed >= kAllTests;
+    const bool proven = mediumProven(finale);
     // clang-format off
     startConversation(kVisit, kGinaOnVisit, {
       {.line = 14, .answer = 15, .once = true},

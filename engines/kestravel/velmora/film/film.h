@@ -71,6 +71,10 @@ private:
 };
 
 // A portrait number n shows portrait (n - 1) / 2 of the film; 0 shows none.
+inline constexpr uint8 kFirstPortrait = 1, kSecondPortrait = 3, kThirdPortrait = 5, kFourthPortrait = 7,
+                       kFifthPortrait = 9;
+inline constexpr bool kMouthClosed = true;  // the portrait listens to the line
+
 namespace film {
 
 constexpr uint16 kEnd = 0xFFFF;  // the film's last frame

@@ -33,6 +33,9 @@ enum : uint8 {
 };
 
 enum ClothState : uint8 { kClothDry, kClothWet, kClothDirty };
-enum HelmetState : uint8 { kHelmetFitted = 1, kHelmetFilled, kHelmetStirred };
+enum HelmetState : uint8 { kHelmetFitted = 1, kHelmetFilled, kHelmetStirred, kHelmetEmptied };
+enum GiftStage : uint8 { kGiftAsFound, kGiftHalfDone, kGiftComplete };
+enum GreaseToolStage : uint8 { kToolAsFound, kToolHalfDone, kToolComplete };
+enum FavourToolState : uint8 { kFavourToolAsFound, kFavourToolReady, kFavourToolUsed };
 
 }  // namespace Kestravel::Velmora::DesertItem

@@ -19,4 +19,6 @@ enum : uint8 {
   kTrailerKey = 21,
 };
 
+enum JailFindState : uint8 { kFindUntreated, kFindTreated, kFindUsed };  // item19State
+
 }  // namespace Kestravel::Velmora::FinaleItem

@@ -35,9 +35,10 @@ constexpr ItemRule kRules[] = {
 namespace museum {
 using namespace MuseumItem;
 constexpr ItemRule kRules[] = {
-    {kCabinetFind, kChamberPart, WHEN(items.museum().chamberStage == 2), DO(items.museum().chamberStage = 3)},
+    {kCabinetFind, kChamberPart, WHEN(items.museum().chamberStage == kPartGiven),
+        DO(items.museum().chamberStage = kPartJoined)},
     {kVarnish, kChamberProduct, kAlways, DO(items.remove(kChamberProduct); items.add(kVarnishedProduct))},
-    {kMayanBowl, kOfferForZavur, kAlways, DO(items.museum().offerReady = 1; items.museum().bowlState = 2)},
+    {kMayanBowl, kOfferForZavur, kAlways, DO(items.museum().offerReady = 1; items.museum().bowlState = kBowlWithOffer)},
     {kChamberPart, kTankTool, WHEN(!items.museum().partTreated),
         DO(items.museum().partInTankTool = 1; items.remove(kChamberPart)), 116, 0},
     {kChamberPart, kTankTool, kAlways, kOnlySay, 116, 2},
@@ -48,12 +49,14 @@ namespace desert {
 using namespace DesertItem;
 constexpr ItemRule kRules[] = {
     {kCloth, kLiquid, WHEN(items.desert().clothState == kClothDry), DO(items.desert().clothState = kClothWet)},
-    {kLipstick, kOfferForZive, WHEN(items.desert().offerStage == 0),
-        DO(items.desert().lipstickUsed = 1; items.desert().offerStage = 1)},
-    {kSecondLipstick, kOfferForZive, WHEN(items.desert().offerStage == 1),
-        DO(items.desert().secondLipstickUsed = 1; items.desert().offerStage = 2)},
-    {kGreaseTool, kGreaseToolPart, WHEN(items.desert().greaseToolStage == 0), DO(items.desert().greaseToolStage = 1)},
-    {kGreaseTool, kLastGreaseToolPart, WHEN(items.desert().greaseToolStage == 1), DO(items.desert().greaseToolStage = 2)},
+    {kLipstick, kOfferForZive, WHEN(items.desert().offerStage == kGiftAsFound),
+        DO(items.desert().lipstickUsed = 1; items.desert().offerStage = kGiftHalfDone)},
+    {kSecondLipstick, kOfferForZive, WHEN(items.desert().offerStage == kGiftHalfDone),
+        DO(items.desert().secondLipstickUsed = 1; items.desert().offerStage = kGiftComplete)},
+    {kGreaseTool, kGreaseToolPart, WHEN(items.desert().greaseToolStage == kToolAsFound),
+        DO(items.desert().greaseToolStage = kToolHalfDone)},
+    {kGreaseTool, kLastGreaseToolPart, WHEN(items.desert().greaseToolStage == kToolHalfDone),
+        DO(items.desert().greaseToolStage = kToolComplete)},
     {kHelmetFitting, kHelmet, WHEN(!items.desert().helmetState), DO(items.desert().helmetState = kHelmetFitted)},
     {kHelmet, kHelmetFilling, WHEN(items.desert().helmetState == kHelmetFitted),
         DO(items.desert().helmetState = kHelmetFilled; items.remove(kHelmetFilling))},
@@ -64,12 +67,12 @@ constexpr ItemRule kRules[] = {
 namespace town {
 using namespace TownItem;
 constexpr ItemRule kRules[] = {
-    {kStrap, kStrapFitting, kAlways, DO(items.town().item11State = 2)},
+    {kStrap, kStrapFitting, kAlways, DO(items.town().item11State = kStrapReady)},
     {kUnfinishedPart, kFirstAddition,
-        WHEN(items.town().item29Stage == 0 && story.town.partExplained && story.town.stage0Advice),
-        DO(items.town().item29Stage = 1)},
-    {kUnfinishedPart, kSecondAddition, WHEN(items.town().item29Stage == 1 && story.town.stage1Advice),
-        DO(items.town().item29Stage = 2; items.remove(kSecondAddition))},
+        WHEN(items.town().item29Stage == kBarePart && story.town.partExplained && story.town.stage0Advice),
+        DO(items.town().item29Stage = kPartWithAddition)},
+    {kUnfinishedPart, kSecondAddition, WHEN(items.town().item29Stage == kPartWithAddition && story.town.stage1Advice),
+        DO(items.town().item29Stage = kCompletePart; items.remove(kSecondAddition))},
     {kDevicePart, kDevicePartFitting, WHEN(items.town().item24Worked == kPartWorked),
         DO(items.town().item24Worked = kPartFitted; items.remove(kDevicePartFitting))},
     {kHalfOfDidirsGift, kOtherHalfOfDidirsGift, kAlways,
@@ -88,11 +91,13 @@ constexpr ItemRule kRules[] = {
 namespace finale {
 using namespace FinaleItem;
 constexpr ItemRule kRules[] = {
-    {kJailFind, kSeedHolder, WHEN(items.finale().item19State == 0), DO(items.finale().item19And20Tried = 1), 313, 0},
-    {kJailFind, kSeedHolder, WHEN(items.finale().item19State == 1),
-        DO(items.finale().item19State = 2; items.finale().item20Done = 1; items.add(kSeeds))},
-    {kJailFind, kExamine, WHEN(items.finale().item19State == 1), kOnlySay, 310, 2},
-    {kJailFind, kExamine, WHEN(items.finale().item19State == 0 && items.finale().item19And20Tried), kOnlySay, 310, 1},
+    {kJailFind, kSeedHolder, WHEN(items.finale().item19State == kFindUntreated),
+        DO(items.finale().item19And20Tried = 1), 313, 0},
+    {kJailFind, kSeedHolder, WHEN(items.finale().item19State == kFindTreated),
+        DO(items.finale().item19State = kFindUsed; items.finale().item20Done = 1; items.add(kSeeds))},
+    {kJailFind, kExamine, WHEN(items.finale().item19State == kFindTreated), kOnlySay, 310, 2},
+    {kJailFind, kExamine, WHEN(items.finale().item19State == kFindUntreated && items.finale().item19And20Tried),
+        kOnlySay, 310, 1},
 };
 }
 #undef WHEN

@@ -23,4 +23,7 @@ enum : uint8 {
   kOfferForZavur = 19,
 };
 
+enum BowlState : uint8 { kBowlEmpty, kBowlFilled, kBowlWithOffer };
+enum ChamberStage : uint8 { kChamberUnused = 0, kPartGiven = 2, kPartJoined = 3, kChamberRun = 4 };
+
 }  // namespace Kestravel::Velmora::MuseumItem

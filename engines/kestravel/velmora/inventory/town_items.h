@@ -34,7 +34,8 @@ enum : uint8 {
   kFirstAddition = 32,
 };
 
-// item24Worked
-enum DevicePartState : uint8 { kPartRaw, kPartWorked, kPartFitted };
+enum StrapState : uint8 { kStrapRefused = 1, kStrapReady = 2 };                    // item11State
+enum DevicePartState : uint8 { kPartRaw, kPartWorked, kPartFitted };               // item24Worked
+enum UnfinishedPartStage : uint8 { kBarePart, kPartWithAddition, kCompletePart };  // item29Stage
 
 }  // namespace Kestravel::Velmora::TownItem

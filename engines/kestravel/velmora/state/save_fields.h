@@ -1,5 +1,6 @@
 // The story's one-byte fields as lists of F(name, highest value). A list gives the members of its record, their
 // order in a saved game and their bounds. The numbers in the comments are byte indexes, or the rooms that own a field.
+// The values of a field are named in its room, or in the header that the rooms of its chapter share.
 #pragma once
 
 // clang-format off
@@ -7,12 +8,10 @@
     F(lidOpen, 1) F(coolerUnplugged, 1) F(sunlit, 1) F(coolerMoved, 1) F(coolerSeen, 1)                    \
     F(interrogationReplayed, 1) F(meltState, 2) F(hatchState, 3)
 
-// booksState and findState: 0 untouched, 1 examined, 2 taken.
 #define VELMORA_ROOM_STATE(F)                                                                              \
     F(booksState, 2) F(findState, 2) F(documentsSeen, 1) F(cabinetOpen, 1)            /* 0-3: 4030 */      \
     F(varnishTaken, 1) F(keypadAidTaken, 1) F(coffeeTaken, 1) F(digitsTyped, 4)      /* 4-5: 4050, 6: 4060, 7: 4140 */
 
-// wigState: 1 taken, 2 looked at.
 #define VELMORA_HOSPITAL(F)                                                                                \
     /*  0 */ F(glassTaken, 1) F(companionTaken, 1) F(decoyPartTaken, 1) F(wardFindTaken, 1)                \
     /*  4 */ F(wayOutNoticed, 1) F(cabinetOpened, 1) F(wigState, 2) F(wayOutUses, 2) F(chartFaked, 1)      \
@@ -20,9 +19,6 @@
     /* 14 */ F(syringeBoxSeen, 1) F(fillingTaken, 1) F(clueState, 2) F(chartState, 2)                      \
     /* 18 */ F(headTaken, 1) F(oddmentTaken, 1)
 
-// divorState: 0 at her place, 1 at the altered laser, 2 just left, 3 gone. swapState: 1 swapped, 2 after she left.
-// zavurState: 1 in the first talk, 2 after his scene. offerState: 1 he has it, 2 the gift for Divor is taken.
-// keypadState: 0 untouched, 1 first try, 2 after the lure, 3 second try, 4 accepted.
 #define VELMORA_MUSEUM(F)                                                                                  \
     /*  0 */ F(divorState, 3) F(swapState, 2) F(laserAltered, 1) F(divorWalkSeen, 1) F(swapSpotSeen, 1)    \
     /*  5 */ F(divorMet, 1) F(labVisited, 1) F(room4030Spot7Seen, 1) F(cabinetOpenedOnce, 1)               \
@@ -35,7 +31,6 @@
     /* 35 */ F(bowlTaken, 1) F(chamberUsed, 1) F(computerTalkEnded, 1) F(labDoorSeen, 1)                   \
     /* 39 */ F(divorRoomLeft, 1) F(keySeen, 1) F(bucketSeen, 1) F(teapotSeen, 1) F(exhibitBowlSeen, 1)
 
-// studState: 0 at its place, 1 provoked, 2 gone. doorState: 0 open and never moved, 1 closed, 2 open again.
 #define VELMORA_DESERT(F)                                          /* 0-9: visited[10], see the struct */  \
     /* 10 */ F(shackLeft, 1) F(hatchReturnAnnounced, 1) F(workpieceTaken, 1)                   /* 5020 */  \
     /* 13 */ F(helmetTaken, 1) F(greaseToolTaken, 1) F(greaseToolSeen, 1) F(greaseState, 2)    /* 5050 */  \
@@ -104,8 +99,7 @@
     /* 44 */ F(trailerDoorTried, 1) F(item14Taken, 1) F(trailerTalkSet, 2) F(insectRoomEntered, 1)         \
     /* 48 */ F(ginaFirstTalkDone, 1) F(ginaTestTalkDone, 1)
 
-// Item records, held by VelmoraInventory while the game runs. bowlState: 1 filled, 2 with the offer in it.
-// chamberStage: 2 the part is given, 3 joined with the find, 4 run. favourToolState: 1 prepared, 2 used.
+// Item records, held by VelmoraInventory while the game runs. Their values are named beside the items.
 #define VELMORA_HOSPITAL_ITEMS(F) F(water, 2) F(chartWritten, 1) F(headWig, 1)
 #define VELMORA_MUSEUM_ITEMS(F)                                                                            \
     /*  0 */ F(computerHint, 1) F(divorGone, 1) F(findShownToDivor, 1) F(bowlState, 2) F(partTreated, 1)   \
