@@ -55,9 +55,9 @@ const RuleCase kRuleCases[] = {
     {2, 12, 17, nullptr, nullptr, {12, 17}, kRefused},  // a rule of another chapter
     {3, 1, 3, nullptr, SET(s.desertItems.clothState = 1), {1, 3}},
     {3, 1, 3, SET(s.desertItems.clothState = 2), nullptr, {1, 3}, kRefused},
-    {3, 10, 15, nullptr, SET(s.desertItems.lipstickUsed = 1; s.desertItems.offerStage = 1), {10, 15}},
-    {3, 10, 15, SET(s.desertItems.offerStage = 2), nullptr, {10, 15}, kRefused},
-    {3, 11, 15, SET(s.desertItems.offerStage = 1), SET(s.desertItems.secondLipstickUsed = 1; s.desertItems.offerStage = 2), {11, 15}},
+    {3, 10, 15, nullptr, SET(s.desertItems.lipstickUsed = 1; s.desertItems.giftStage = 1), {10, 15}},
+    {3, 10, 15, SET(s.desertItems.giftStage = 2), nullptr, {10, 15}, kRefused},
+    {3, 11, 15, SET(s.desertItems.giftStage = 1), SET(s.desertItems.secondLipstickUsed = 1; s.desertItems.giftStage = 2), {11, 15}},
     {3, 11, 15, nullptr, nullptr, {11, 15}, kRefused},
     {3, 14, 16, nullptr, SET(s.desertItems.greaseToolStage = 1), {14, 16}},
     {3, 14, 16, SET(s.desertItems.greaseToolStage = 2), nullptr, {14, 16}, kRefused},

@@ -40,7 +40,7 @@ const RoomCase kCases[] = {
      .steps = "u3", .says = "Line 26/3"},
     {.room = 8260, .name = "TheFindIsLookedAtBeforeItIsTaken",
      .given = [](Story &s) { s.finale.finaleSteamBlastStage = 1; }, .steps = "u5",
-     .sets = [](Story &s) { s.finale.finaleSteamBlastStage = 3; }, .gains = {kBlastFind},
+     .sets = [](Story &s) { s.finale.finaleSteamBlastStage = 3; }, .gains = {kGiftForDidir},
      .says = "Line 14/0, Line 15/0, Line 15/1"},
 };
 // clang-format on

@@ -22,7 +22,7 @@ enum Cue : uint16 {
     kAboutDecoy = 36, kAboutEscape = 37, kAboutCorridor = 42, kAfterVisit = 81,
 };
 enum Patch : uint16 {
-    kFindGone = 6, kDecoyPartGone = 7, kGlassGone = 8, kCompanionGone = 9, kFront = 11, kDecoyPatch = 13,
+    kFindGone = 6, kDecoyPartGone = 7, kGlassGone = 8, kCompanionGone = 9, kFront = 11, kDecoyThere = 13,
     kChartGone = 18, kLongBlink = 20, kShortBlink = 21,
 };
 // clang-format on
@@ -94,7 +94,7 @@ struct Scene2020 final : VelmoraRoomScene {
         {.items = {kFilledSyringe}, .on = kEscapeSpot, .use = {kWalkAndFace, runs(&Scene2020::trySyringeForEscape)}},
         {.items = {kNeverFound}, .on = kPatient, .use = says(32)},
         {.items = {kGlass}, .on = kPatient, .use = {kWalkAndFace, runs(&Scene2020::offerGlass)}},
-        {.items = {kOddment}, .on = kBed, .use = runs(&Scene2020::buildDecoy, 6)},
+        {.items = {kSecondDecoyPart}, .on = kBed, .use = runs(&Scene2020::buildDecoy, 6)},
         {.items = {kSyringe}, .on = kPatient, .use = runs(&Scene2020::trySyringeOnPatient)},
         {.items = {kBlankChart}, .on = kOtherChart, .use = {kWalkAndFace, runs(&Scene2020::swapCharts)}},
         {.items = {kBlankChart}, .on = kOwnChart, .use = runs(&Scene2020::tryBlankChartOnOwn)},
@@ -241,14 +241,14 @@ struct Scene2020 final : VelmoraRoomScene {
   void buildDecoy(uint8 lineWithoutWig) {
     if (!_inventory.contains(kHead)) return say(kAboutDecoy, 5);
     if (!_inventory.hospital().headWig) return say(kAboutDecoy, lineWithoutWig);
-    if (!_inventory.contains(kOddment)) return say(kAboutDecoy, 0);
+    if (!_inventory.contains(kSecondDecoyPart)) return say(kAboutDecoy, 0);
     if (!_inventory.contains(kDecoyPart)) return say(kAboutDecoy, 1);
     say(kAboutDecoy, 3);
     then([this] { walkTo({531, 416}, kDownRight, Walk::kStraight); });
     then([this] { showFilm(WardFilm::kDecoy); });
     then([this] {
       hospital.decoyInBed = 1;
-      for (const uint8 item : {kDecoyPart, kOddment, kHead}) _inventory.remove(item);
+      for (const uint8 item : {kDecoyPart, kSecondDecoyPart, kHead}) _inventory.remove(item);
       rebuild();
       walkTo(kAtBed, kUpRight, Walk::kStraight);
     });
@@ -309,7 +309,7 @@ struct Scene2020 final : VelmoraRoomScene {
     if (hospital.companionTaken) applyPatch(kCompanionGone);
     if (hospital.decoyPartTaken) applyPatch(kDecoyPartGone);
     if (hospital.wardFindTaken) applyPatch(kFindGone);
-    if (hospital.decoyInBed) applyPatch(kDecoyPatch);
+    if (hospital.decoyInBed) applyPatch(kDecoyThere);
     for (const Patch patch : {kFront, kShortBlink, kLongBlink}) applyPatch(patch);
   }
   void applyCustomHotspotState(RoomMap &map) override {

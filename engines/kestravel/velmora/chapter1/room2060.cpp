@@ -1,4 +1,4 @@
-// The hospital room next to the ward, where the things for the escape are found.
+// The storeroom next to the ward, where the things for the escape are found.
 #include "velmora/inventory/hospital_items.h"
 #include "velmora/scene/room_scene.h"
 
@@ -10,12 +10,12 @@ using namespace HospitalItem;
 // clang-format off
 enum Spot : uint8 {
     kDoor = 1, kSyringes = 3, kFillingSpot = 4, kClueSpot = 5, kChartSpot = 6, kHeadPlace = 7, kBehindChart = 8,
-    kBehindClue = 11, kOddmentSpot = 15,
+    kBehindClue = 11, kDecoyPartSpot = 15,
     kHeadItself = 16,  // only in the mask
 };
 // clang-format on
-enum Cue : uint16 { kAboutSyringes = 3, kAboutHead = 7, kAboutOddment = 15 };
-enum Patch : uint16 { kHeadGone = 5, kChartGone = 6, kFillingGone = 7, kClueGone = 8, kOddmentGone = 9 };
+enum Cue : uint16 { kAboutSyringes = 3, kAboutHead = 7, kAboutDecoyPart = 15 };
+enum Patch : uint16 { kHeadGone = 5, kChartGone = 6, kFillingGone = 7, kClueGone = 8, kDecoyPartGone = 9 };
 constexpr Clip kGoingOut{4, 44}, kComingIn{10, 13};  // chunk, frames
 constexpr Common::Point kAtDoor{419, 546}, kOnTheLeft{347, 563}, kOnTheRight{627, 564};
 
@@ -57,8 +57,8 @@ struct Scene2060 final : VelmoraRoomScene {
          .look = says(13), .use = stock(5)},
         {.id = 14, .walk = kOnTheRight, .facing = kDownRight, .lookAt = {958, 599},
          .look = says(14), .use = says(14, 1)},
-        {.id = kOddmentSpot, .walk = kOnTheLeft, .facing = kDownLeft, .lookAt = {242, 576},
-         .look = says(kAboutOddment), .use = {kWalkAndFace, runs(&Scene2060::takeOddment)}},
+        {.id = kDecoyPartSpot, .walk = kOnTheLeft, .facing = kDownLeft, .lookAt = {242, 576},
+         .look = says(kAboutDecoyPart), .use = {kWalkAndFace, runs(&Scene2060::takeDecoyPart)}},
       },
       .itemActions = {
         {19, 5,  5, 20,  5,  5,  5, 5, 5,  5,  5,  5,  5,  5,  5},
@@ -92,7 +92,7 @@ struct Scene2060 final : VelmoraRoomScene {
     if (_inventory.hospital().water == kGlassFull) _inventory.hospital().water = kGlassUsed;
     play(kComingIn, {{3, 12}});
     then([this] {
-      sayOnce(kArriving, 0, hospital.room2060Entered);
+      sayOnce(kArriving, 0, hospital.storeroomEntered);
       face(kDownRight);
     });
   }
@@ -133,10 +133,10 @@ struct Scene2060 final : VelmoraRoomScene {
     describeItem(kHead);
   }
 
-  void takeOddment() {
-    say(kAboutOddment, 1);
-    take(kOddment, hospital.oddmentTaken);
-    describeItem(kOddment);
+  void takeDecoyPart() {
+    say(kAboutDecoyPart, 1);
+    take(kSecondDecoyPart, hospital.secondDecoyPartTaken);
+    describeItem(kSecondDecoyPart);
   }
 
   void goBackToWard() {
@@ -149,11 +149,11 @@ struct Scene2060 final : VelmoraRoomScene {
     if (hospital.chartState == kTaken) applyPatch(kChartGone);
     if (hospital.fillingTaken) applyPatch(kFillingGone);
     if (hospital.clueState == kTaken) applyPatch(kClueGone);
-    if (hospital.oddmentTaken) applyPatch(kOddmentGone);
+    if (hospital.secondDecoyPartTaken) applyPatch(kDecoyPartGone);
   }
   void applyCustomHotspotState(RoomMap &map) override {
     if (hospital.fillingTaken) map.hotspot(kFillingSpot, kNoHotspot);
-    if (hospital.oddmentTaken) map.hotspot(kOddmentSpot, kNoHotspot);
+    if (hospital.secondDecoyPartTaken) map.hotspot(kDecoyPartSpot, kNoHotspot);
     if (hospital.clueState == kTaken) map.hotspot(kClueSpot, kBehindClue);
     if (hospital.chartState == kTaken) map.hotspot(kChartSpot, kBehindChart);
     map.hotspot(kHeadItself, hospital.headTaken ? kNoHotspot : kHeadPlace);

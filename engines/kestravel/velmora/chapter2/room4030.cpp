@@ -63,11 +63,11 @@ struct Scene4030 final : VelmoraRoomScene {
   }
   // clang-format on
 
-  void runCustomEntrySequence() override { sayOnce(kArriving, 0, museum.room4030Entered); }
+  void runCustomEntrySequence() override { sayOnce(kArriving, 0, museum.cabinetRoomEntered); }
 
-  void lookAtOneExhibit() { say(kAboutExhibits, std::exchange(museum.room4030Spot7Seen, 1) ? random(1) : 0); }
+  void lookAtOneExhibit() { say(kAboutExhibits, std::exchange(museum.exhibitsSeen, 1) ? random(1) : 0); }
 
-  void lookAtOtherExhibit() { std::exchange(museum.room4030Spot7Seen, 1) ? say(15, 0) : say(kAboutExhibits, 0); }
+  void lookAtOtherExhibit() { std::exchange(museum.exhibitsSeen, 1) ? say(15, 0) : say(kAboutExhibits, 0); }
 
   void lookAtBooks() {
     if (roomState.booksState != kUntouched) return describeItem(kAnthropologyBook);

@@ -21,7 +21,7 @@ enum Cue : uint16 {
     kAsks = 80, kAnswers = 90,
 };
 // clang-format on
-enum Patch : uint16 { kSwappedPatch = 9, kSwappedBackPatch = 10, kKeypadAidGonePatch = 11 };
+enum Patch : uint16 { kAfterSwap = 9, kAfterSwapBack = 10, kKeypadAidGone = 11 };
 constexpr uint16 kGiftSound = 48;
 enum Swap : uint8 { kNotSwapped, kSwapped, kSwappedBack };
 constexpr Speaker kDivor = kPartner;
@@ -253,7 +253,7 @@ struct Scene4050 final : DivorsWalk {
   }
 
   void fillBowl() {
-    if (_items.bowlState == kBowlWithOffer) return sayStatic(kRefusalCue, 2);
+    if (_items.bowlState == kBowlWithCoffee) return sayStatic(kRefusalCue, 2);
     if (_items.bowlState != kBowlEmpty || !museum.bowlShownEarly) return sayStatic(kRefusalCue, 0);
     say(kFilling, 0);
     then([this] { play(kFillingBowl, {{0}, {0, 34}, times(10, {26, 34}), {26, 0}}); });
@@ -327,8 +327,8 @@ struct Scene4050 final : DivorsWalk {
 
   // Each rebuild also begins her idling anew.
   void applyCustomBackgroundPatches() override {
-    if (roomState.keypadAidTaken) applyPatch(kKeypadAidGonePatch);
-    if (museum.swapState) applyPatch(museum.swapState == kSwapped ? kSwappedPatch : kSwappedBackPatch);
+    if (roomState.keypadAidTaken) applyPatch(kKeypadAidGone);
+    if (museum.swapState) applyPatch(museum.swapState == kSwapped ? kAfterSwap : kAfterSwapBack);
     if (museum.divorState != kDivorAtHerPlace) _leftBehind = 0;
     if (_leftBehind) paint(kLeftBehind, *_leftBehind);
     _divor = DivorAnimation(DivorState(museum.divorState));
@@ -353,7 +353,7 @@ struct Scene4050 final : DivorsWalk {
     if (spot.id == kKeypadAidSpot && museum.keypadAidSeen) spot.itemName = kKeypadAid;
     if (demo()) return describeDemo(spot, item);
     if (spot.id == kFillingSpot && item == kMayanBowl)
-      spot.useVariant = _items.bowlState == kBowlWithOffer ? "empty" : "coffee";
+      spot.useVariant = _items.bowlState == kBowlWithCoffee ? "empty" : "coffee";
     if (spot.id != kDivorSpot) return;
     spot.lookAt = divorAtLaser() ? Common::Point(1063, 563) : Common::Point(490, 481);
     if (divorAtLaser()) spot.walk = {912, 584};

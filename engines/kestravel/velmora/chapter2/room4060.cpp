@@ -78,7 +78,7 @@ struct Scene4060 final : HallFloors {
          .look = {kWalkAndFace, says(20)}, .use = says(19)},
       },
       .itemUses = {
-        {.items = {kOfferForZavur}, .on = kGiftSpot, .use = runs(&Scene4060::tryOfferOnGiftSpot)},
+        {.items = {kCoffee}, .on = kGiftSpot, .use = runs(&Scene4060::tryCoffeeOnGiftSpot)},
         {.items = {kAnyItem}, .on = kCoffeeSpot, .use = stock(19)},
         {.items = {kVarnish}, .on = kKeypadSpot, .use = {kWalkAndFace, runs(&Scene4060::varnishKeypad)}},
         {.items = {kKeypadAid}, .on = kKeypadSpot, .use = {kWalkAndFace, runs(&Scene4060::readKeypad)}},
@@ -93,7 +93,7 @@ struct Scene4060 final : HallFloors {
         {.items = {kMayanBowl}, .on = kZavurSpot, .use = {kWalkAndFace, runs(&Scene4060::showBowl)}},
         {.items = {kGiftForDivor}, .on = kZavurSpot, .use = says(34)},
         {.items = {kKey}, .on = kZavurSpot, .use = says(35)},
-        {.items = {kOfferForZavur}, .on = kZavurSpot, .use = {kWalkAndFace, runs(&Scene4060::makeOffer)}},
+        {.items = {kCoffee}, .on = kZavurSpot, .use = {kWalkAndFace, runs(&Scene4060::makeOffer)}},
       },
       .lights = {{100, 100, 100}, {40, 40, 40}, {30, 30, 30}, {60, 60, 60}, {30, 30, 30}, {70, 70, 70}, {20, 20, 25},
                  {50, 50, 50}, {60, 60, 70}, {70, 70, 80}},
@@ -272,7 +272,7 @@ struct Scene4060 final : HallFloors {
     say(kAboutGiftSpot, 0);
   }
 
-  void showBowl() { _items.bowlState == kBowlWithOffer ? say(32, 2) : turnToZavur(Place::kZavurForShowing); }
+  void showBowl() { _items.bowlState == kBowlWithCoffee ? say(32, 2) : turnToZavur(Place::kZavurForShowing); }
 
   void lookAtCoffee() {
     if (!std::exchange(museum.coffeeSpotSeen, 1)) return monologue(kAboutCoffee, {0, 1});
@@ -283,17 +283,17 @@ struct Scene4060 final : HallFloors {
     if (!museum.coffeeSpotSeen || roomState.coffeeTaken) return say(kTakingCoffee, 0);
     if (!museum.coffeeWanted) return say(kTakingCoffee, 1);
     say(kTakingCoffee, 2);
-    take(kOfferForZavur, roomState.coffeeTaken);
-    describeItem(kOfferForZavur);
+    take(kCoffee, roomState.coffeeTaken);
+    describeItem(kCoffee);
   }
 
   void takeCoffeeAtSight() {
     if (roomState.coffeeTaken) return say(kTakingCoffee, 0);
-    take(kOfferForZavur, roomState.coffeeTaken);
+    take(kCoffee, roomState.coffeeTaken);
     monologue(kAboutCoffee, {0, 1});
   }
 
-  void tryOfferOnGiftSpot() { say(37, _items.offerReady); }
+  void tryCoffeeOnGiftSpot() { say(37, _items.offerReady); }
 
   void makeOffer() { _items.offerReady ? turnToZavur(Place::kZavurForGiving) : say(kAboutOffer, 0); }
 

@@ -142,7 +142,7 @@ struct Scene4070 final : VelmoraRoomScene {
           .under(kHandOver, {times(10, {33}), {34, 42}, times(12, {18})});
     });
     then([this] {
-      _inventory.remove(kOfferForZavur);
+      _inventory.remove(kCoffee);
       say(kAboutBowl, 4, kZavur);
       if (museum.zavurTopicRaised) {
         say(kAboutBowl, 5, kZavur);

@@ -6,9 +6,10 @@ namespace {
 
 using namespace DesertItem;
 
-enum Spot : uint8 { kWayToMap = 1, kHelmetSpot = 2, kToolSpot = 3, kGreaseSpot = 4, kKnownToolName = 8 };
-enum Cue : uint16 { kLookingAtSpot = 6, kTryingSpot = 7, kGreasing = 14, kUsingTool = 17 };
-enum Patch : uint16 { kHelmetGone = 6, kToolGone = 7, kGreasedPatch = 8 };
+enum Spot : uint8 { kWayToMap = 1, kHelmetSpot = 2, kToolSpot = 3, kGreaseSpot = 4 };
+constexpr uint8 kKnownToolName = 8;
+enum Cue : uint16 { kAboutSpot = 6, kTryingSpot = 7, kGreasing = 14, kUsingTool = 17 };
+enum Patch : uint16 { kHelmetGone = 6, kToolGone = 7, kGreaseThere = 8 };
 enum GreaseState : uint8 { kDry, kGreased, kTaskDone };
 constexpr Clip kGreasingClip{11, 46}, kToolClip{12, 37};  // chunk, frames
 constexpr Common::Point kAtGreaseSpot{251, 420}, kAside{200, 450};
@@ -29,7 +30,7 @@ struct Scene5050 final : DesertRoom {
         {.id = kToolSpot, .walk = kAtGreaseSpot, .facing = kUpRight, .lookAt = {276, 406},
          .look = runs(&Scene5050::lookAtTool), .use = {kWalkAndFace, runs(&Scene5050::takeTool)}},
         {.id = kGreaseSpot, .walk = kAtGreaseSpot, .facing = kUpRight, .lookAt = {336, 337},
-         .look = runs(&Scene5050::noticeSpot, kLookingAtSpot),
+         .look = runs(&Scene5050::noticeSpot, kAboutSpot),
          .use = {kWalkAndFace, runs(&Scene5050::noticeSpot, kTryingSpot)}},
         {.id = 5, .walk = kAside, .facing = kUpRight, .lookAt = {559, 486}, .look = says(8), .use = says(9)},
         {.id = 6, .walk = kAside, .facing = kUpLeft, .lookAt = {497, 428}, .look = says(10), .use = says(11)},
@@ -104,7 +105,7 @@ struct Scene5050 final : DesertRoom {
   void applyCustomBackgroundPatches() override {
     if (desert.helmetTaken) applyPatch(kHelmetGone);
     if (desert.greaseToolTaken) applyPatch(kToolGone);
-    if (desert.greaseState != kDry) applyPatch(kGreasedPatch);
+    if (desert.greaseState != kDry) applyPatch(kGreaseThere);
   }
   void applyCustomHotspotState(RoomMap &map) override {
     if (desert.helmetTaken) map.hotspot(kHelmetSpot, kNoHotspot);

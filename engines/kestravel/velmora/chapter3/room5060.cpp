@@ -11,18 +11,18 @@ using namespace DesertItem;
 
 // clang-format off
 enum Spot : uint8 {
-    kWayToMap = 1, kZiveSpot = 2, kKeeperSpot = 3, kPassage = 4, kOfferSpot = 5, kGreaseSpot = 6, kFavourSpot = 9,
-    kKnownGreaseName = 10, kKnownSpot7Name = 11,
+    kWayToMap = 1, kZiveSpot = 2, kKeeperSpot = 3, kPassage = 4, kGiftSpot = 5, kGreaseSpot = 6, kFavourSpot = 9,
 };
+enum Name : uint8 { kKnownGreaseName = 10, kKnownSpot7Name = 11 };
 enum Cue : uint16 {
-    kMeeting = 0, kTakingOffer = 6, kAskingForGrease = 8, kKeeperSays = 9, kTryingFavour = 15, kDoingFavour = 16,
-    kOffering = 17, kZiveOnOffer = 18, kAsks = 20, kZiveSays = 21,
+    kMeeting = 0, kTakingGift = 6, kAskingForGrease = 8, kKeeperSays = 9, kTryingFavour = 15, kDoingFavour = 16,
+    kOffering = 17, kZiveOnGift = 18, kAsks = 20, kAnswers = 21,
 };
 // clang-format on
 enum class Zive : uint8 { kDances, kStands, kInAnimation, kHasGift };
 constexpr Speaker kKeeper = kPartner, kZive = kSecondPartner, kNewcomer = kThirdPartner;
 constexpr uint16 kGreaseGonePatch = 9, kOfferingSound = 56;
-constexpr Clip kGoingIn{5, 22}, kComingOut{6, 26}, kKeeperClip{7, 201}, kAtOffer{10, 28};  // chunk, frames
+constexpr Clip kGoingIn{5, 22}, kComingOut{6, 26}, kKeeperClip{7, 201}, kSearchClip{10, 28};  // chunk, frames
 constexpr Clip kFavourClip{11, 21}, kZiveClip{12, 195}, kOfferingClip{13, 62}, kNewcomerClip{19, 58};
 constexpr Clip kZiveWithGift{21, 102};
 constexpr int kFirstDancing = 120, kLastDancing = 194, kTalkingWithGift = 96;  // frames
@@ -52,8 +52,8 @@ struct Scene5060 final : DesertRoom {
          .look = runs(&Scene5060::tellOfFavour, 3), .use = runs(&Scene5060::declineToTalk)},
         {.id = kPassage, .walk = kAtPassage, .facing = kUpRight, .lookAt = {710, 431}, .cursor = kExitUpRight,
          .look = runs(&Scene5060::lookAtPassage), .use = {kWalkAndFace, runs(&Scene5060::goIn)}},
-        {.id = kOfferSpot, .walk = {376, 445}, .facing = kUpRight, .lookAt = {413, 417},
-         .look = {kWalkAndFace, says(5)}, .use = {kWalkAndFace, runs(&Scene5060::searchForOffer)}},
+        {.id = kGiftSpot, .walk = {376, 445}, .facing = kUpRight, .lookAt = {413, 417},
+         .look = {kWalkAndFace, says(5)}, .use = {kWalkAndFace, runs(&Scene5060::searchForGift)}},
         {.id = kGreaseSpot, .walk = kBeforeKeeper, .facing = kUp, .lookAt = {840, 466},
          .look = {kWalkAndFace, runs(&Scene5060::lookAtGrease)}, .use = {kWalkAndFace, runs(&Scene5060::askForGrease)}},
         {.id = 7, .walk = {383, 446}, .facing = kDownLeft, .lookAt = {298, 476},
@@ -64,14 +64,14 @@ struct Scene5060 final : DesertRoom {
          .look = runs(&Scene5060::tellOfFavour, 14), .use = runs(&Scene5060::tryFavour)},
       },
       .itemUses = {
-        {.items = {kOfferForZive}, .on = kZiveSpot, .use = runs(&Scene5060::offerGift)},
+        {.items = {kGiftForZive}, .on = kZiveSpot, .use = runs(&Scene5060::offerGift)},
         {.items = {kFavourTool}, .on = kFavourSpot, .use = {kWalkAndFace, runs(&Scene5060::doFavour)}},
       },
       .lights = {{100, 100, 100}, {100, 95, 90}},
       .heights = {{.perY = 0.10799136f, .base = 207.21382f}},
       .foregrounds = {{.chunk = 8, .where = {.maxX = 669}}},
       .loops = {{15, 543}, {16, 411}, {17, 791}, {18, 769}},
-      .clips = {kGoingIn, kComingOut, kKeeperClip, kAtOffer, kFavourClip, kZiveClip, kOfferingClip, kNewcomerClip,
+      .clips = {kGoingIn, kComingOut, kKeeperClip, kSearchClip, kFavourClip, kZiveClip, kOfferingClip, kNewcomerClip,
                 kZiveWithGift},
       .ambience = {.mode = Ambience::kLoop, .cue = 21},
     };
@@ -100,19 +100,19 @@ struct Scene5060 final : DesertRoom {
 
   void lookAtScenery() { look(10, desert.zivesSpot7Seen); }
 
-  void searchForOffer() {
+  void searchForGift() {
     FrameList search{{0}, {0, 27}, times(2, {14, 27})};
-    if (desert.offerTaken) search.add({14, 0});
-    say(kTakingOffer, desert.offerTaken ? 2 : 0);
-    then([=, this] { play(kAtOffer, search); });
-    then([this] { desert.offerTaken ? say(kTakingOffer, 3) : takeOffer(); });
+    if (desert.giftTaken) search.add({14, 0});
+    say(kTakingGift, desert.giftTaken ? 2 : 0);
+    then([=, this] { play(kSearchClip, search); });
+    then([this] { desert.giftTaken ? say(kTakingGift, 3) : takeGift(); });
   }
 
-  void takeOffer() {
-    take(kOfferForZive, desert.offerTaken);
-    hold(kAtOffer, 14);
-    say(kTakingOffer, 1);
-    then([this] { play(kAtOffer, {{14, 0}}); });
+  void takeGift() {
+    take(kGiftForZive, desert.giftTaken);
+    hold(kSearchClip, 14);
+    say(kTakingGift, 1);
+    then([this] { play(kSearchClip, {{14, 0}}); });
   }
 
   void declineToTalk() { tellViewer(19, random(2)); }
@@ -158,7 +158,7 @@ struct Scene5060 final : DesertRoom {
     });
   }
 
-  void lookAtZive() { say(2, random(1) * (desert.ziveSceneDone ? 2 : 1)); }
+  void lookAtZive() { say(2, random(1) * (desert.ziveWonOver ? 2 : 1)); }
 
   void talkToZive() {
     if (desert.studState == kStudGone) return say(kAsks, 12);
@@ -166,7 +166,7 @@ struct Scene5060 final : DesertRoom {
     then([this] { stopDance().showActor(); });
     then([this] {
       _zive = Zive::kStands;
-      if (desert.ziveSceneDone) return askForAnotherTry();
+      if (desert.ziveWonOver) return askForAnotherTry();
       desert.studTrickTried ? tellOfStud() : visited(Site::kHangar) ? tellOfHangar() : makeSmallTalk();
       danceOn();
     });
@@ -191,14 +191,14 @@ struct Scene5060 final : DesertRoom {
   }
 
   void hearAndReply(uint8 hers, uint8 his) {
-    say(kZiveSays, hers, kZive);
+    say(kAnswers, hers, kZive);
     say(kAsks, his);
   }
 
   void makeSmallTalk() {
     say(kAsks, 1);
     hearAndReply(0, 2);
-    say(kZiveSays, 1, kZive);
+    say(kAnswers, 1, kZive);
   }
 
   void tellOfHangar() {
@@ -226,7 +226,7 @@ struct Scene5060 final : DesertRoom {
 
   void offerGift() {
     if (!desert.studTrickTried) return say(kOffering, 7);
-    if (_items.offerStage < kGiftComplete) return say(kOffering, 8);
+    if (_items.giftStage < kGiftComplete) return say(kOffering, 8);
     putItemAway();
     walkTo({490, 457}, kUpLeft);
     then([this] { say(kOffering, 0); });
@@ -238,7 +238,7 @@ struct Scene5060 final : DesertRoom {
     then([this] {
       _zive = Zive::kStands;
       play(kOfferingClip, {{28, 41}}).speech(DuringSpeech::kLoops);
-      say(kZiveOnOffer, 5, kZive);
+      say(kZiveOnGift, 5, kZive);
     });
     then([this] { handOverGift(); });
     then([this] { winZiveOver(); });
@@ -256,19 +256,19 @@ struct Scene5060 final : DesertRoom {
     });
     then([this] {
       _zive = Zive::kHasGift;
-      _inventory.remove(kOfferForZive);
+      _inventory.remove(kGiftForZive);
       walkTo(kBeforeZive, kUpLeft);
     });
   }
 
   void winZiveOver() {
-    say(kZiveOnOffer, 6, kZive);
+    say(kZiveOnGift, 6, kZive);
     for (uint8 line = 1; line <= 5; ++line) {
       say(kOffering, line);
-      say(kZiveOnOffer, line - 1, kZive);
+      say(kZiveOnGift, line - 1, kZive);
     }
     say(kOffering, 6);
-    desert.ziveSceneDone = 1;
+    desert.ziveWonOver = 1;
     leaveRoom(Place::kHangarFromDance);
   }
 

@@ -70,10 +70,10 @@ struct Scene5070 final : DesertRoom {
 
   void tryResult() { random(1) ? monologue(kTryingResult, {1, 2}) : say(kTryingResult, 0); }
 
-  void lookAtReadyingSpot() { look(11, desert.favourSpotSeen); }
+  void lookAtReadyingSpot() { look(11, desert.readyingSpotSeen); }
 
   void tryReadyingSpot() {
-    if (!desert.favourSpotSeen) lookAtReadyingSpot();
+    if (!desert.readyingSpotSeen) lookAtReadyingSpot();
     say(12, 0);
   }
 
@@ -93,7 +93,7 @@ struct Scene5070 final : DesertRoom {
       map.hotspot(stored, desert.antsFindUsed ? kResultSpot : kNoHotspot);
   }
   void customizeHotspot(HotspotView &spot, uint8) const override {
-    if (spot.id == kReadyingSpot && desert.favourSpotSeen) spot.look.approach = kTurn;
+    if (spot.id == kReadyingSpot && desert.readyingSpotSeen) spot.look.approach = kTurn;
   }
 };
 

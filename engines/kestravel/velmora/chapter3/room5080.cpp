@@ -13,7 +13,7 @@ enum Spot : uint8 {
     kOpenedTarget = 12,  // a name, and in the second mask the place of the find
 };
 // clang-format on
-enum Cue : uint16 { kLookingAtWayOn = 11, kTryingScenery = 14, kLuring = 21 };
+enum Cue : uint16 { kAboutWayOn = 11, kTryingScenery = 14, kLuring = 21 };
 enum Patch : uint16 { kOpenWithFind = 7, kOpenAndEmpty = 8 };
 enum Sound : uint16 { kAntsSound = 60, kLuringSound = 72 };
 enum FindState : uint8 { kFindUncovered = 1, kFindTaken = 2 };
@@ -45,9 +45,9 @@ struct Scene5080 final : DesertRoom {
          .look = says(7), .use = {kWalkAndFace, runs(&Scene5080::takeFind)}},
         {.id = 6, .walk = {620, 357}, .facing = kUpLeft, .lookAt = {557, 320}, .look = says(9), .use = says(10)},
         {.id = kBeforeWayOn, .walk = kAtWayOn, .facing = kUpRight, .lookAt = kOnWayOn,
-         .look = says(kLookingAtWayOn), .use = {kWalkAndFace, runs(&Scene5080::goOn)}},
+         .look = says(kAboutWayOn), .use = {kWalkAndFace, runs(&Scene5080::goOn)}},
         {.id = kWayOn, .walk = kAtWayOn, .facing = kUpRight, .lookAt = kOnWayOn, .cursor = kExitUpRight,
-         .look = {kWalkAndFace, says(kLookingAtWayOn)}, .use = {kWalkAndFace, runs(&Scene5080::goOn)}},
+         .look = {kWalkAndFace, says(kAboutWayOn)}, .use = {kWalkAndFace, runs(&Scene5080::goOn)}},
         {.id = 9, .walk = {67, 512}, .lookAt = {66, 389},
          .look = runs(&Scene5080::lookAtScenery), .use = runs(&Scene5080::tryScenery)},
         {.id = 10, .walk = {255, 546}, .facing = kUpLeft, .lookAt = {212, 495},
@@ -96,12 +96,12 @@ struct Scene5080 final : DesertRoom {
 
   void lookAtTarget() { say(4, desert.antsCrossed); }
 
-  void lookAtPartOfTarget() { say(5, desert.antHillTried); }
+  void lookAtPartOfTarget() { say(5, desert.antsTargetTried); }
 
   void tryTarget() {
     if (desert.antsCrossed) return sayStatic(kShrugCue, 0);
     play(kAtTargetClip);
-    then([this] { look(6, desert.antHillTried); });
+    then([this] { look(6, desert.antsTargetTried); });
   }
 
   void lureAnts() {

@@ -11,8 +11,8 @@ using namespace Hangar;
 enum Spot : uint8 {
     kWayToMap = 1, kEntrance = 2, kFindSpot = 3, kWayBack = 4, kMechanismSpot = 5, kStudSpot = 6, kFindsPlace = 7,
     kPartSpot = 8, kTrickSpot = 12, kWayOutside = 14, kLookout = 15,
-    kKnownTrickSpotName = 16, kKnownFindName = 17, kKnownPartName = 18,
 };
+enum Name : uint8 { kKnownTrickSpotName = 16, kKnownFindName = 17, kKnownPartName = 18 };
 enum Cue : uint16 {
     kLookingIn = 3, kPlayingTrick = 9, kAboutFind = 11, kStudSays = 12, kAboutMechanism = 15, kFreeingPart = 17,
 };
@@ -198,7 +198,7 @@ struct Scene5100 final : StudProvocation {
     });
   }
 
-  void lookAtTrickSpot() { look(7, desert.studSpotSeen); }
+  void lookAtTrickSpot() { look(7, desert.trickSpotSeen); }
 
   void playTrick() {
     if (desert.studState == kStudGone) return;
@@ -299,7 +299,7 @@ struct Scene5100 final : StudProvocation {
       spot.walk = kWalksWithoutStud[spot.id - 1];
     if (spot.id == kFindSpot && desert.hangarFindState != kUntouched) spot.name = kKnownFindName;
     if (spot.id == kPartSpot && desert.mechanismPartSeen) spot.name = kKnownPartName;
-    if (spot.id == kTrickSpot && desert.studSpotSeen) spot.name = kKnownTrickSpotName;
+    if (spot.id == kTrickSpot && desert.trickSpotSeen) spot.name = kKnownTrickSpotName;
     if (spot.id != kEntrance || item || _entrance == kEntranceUntouched) return;
     spot.lookVariant = "inside";
     spot.useVariant = _entrance == kEntranceDone ? "open" : "enter";
@@ -322,7 +322,7 @@ struct Scene5100 final : StudProvocation {
       drawClip(surface, kStudClip, talks || ziveThere() ? kStudTalking + mouth : studFrame());
   }
 
-  uint8 &_entrance = desert.hangarState, &_part = desert.mechanismPartState;
+  uint8 &_entrance = desert.hangarEntranceState, &_part = desert.mechanismPartState;
   bool _studLeft = false, _trickSpotShown = false;
 };
 

@@ -9,9 +9,9 @@ using namespace DesertItem;
 // clang-format off
 enum Spot : uint8 {
     kWayBack = 1, kToolPartSpot = 2, kEmptyPlace = 4, kWorkSpot = 5, kMateSpot = 6, kWorkpieceSpot = 8,
-    kKnownWorkSpotName = 9,
 };
 // clang-format on
+constexpr uint8 kKnownWorkSpotName = 9;
 enum Cue : uint16 { kTakingMate = 11, kWorking = 17, kFreeingToolPart = 18, kTakingBack = 20, kPlacing = 21 };
 enum WorkpieceState : uint8 { kNeverPlaced, kPlaced, kWorked, kTakenBack };
 constexpr uint8 kWorkSpotUsed = 2;
@@ -36,7 +36,8 @@ struct Scene5110 final : DesertRoom {
         {.id = 3, .walk = {801, 441}, .facing = kDownRight, .lookAt = {835, 467}, .look = says(4), .use = says(5)},
         {.id = kEmptyPlace, .walk = {517, 374}, .lookAt = kOnWorkSpot, .look = says(6), .use = says(7)},
         {.id = kWorkSpot, .walk = kAtWorkSpot, .facing = kUp, .lookAt = kOnWorkSpot,
-         .look = {kWalkAndFace, runs(&Scene5110::lookAtWorkSpot)}, .use = {kWalkAndFace, runs(&Scene5110::tryWorkSpot)}},
+         .look = {kWalkAndFace, runs(&Scene5110::lookAtWorkSpot)},
+         .use = {kWalkAndFace, runs(&Scene5110::tryWorkSpot)}},
         {.id = kMateSpot, .walk = {365, 485}, .facing = kDownLeft, .lookAt = {347, 500},
          .look = {kWalkAndFace, runs(&Scene5110::lookAtMate)}, .use = {kWalkAndFace, runs(&Scene5110::takeMate)}},
         {.id = 7, .walk = {801, 441}, .facing = kDownRight, .lookAt = {937, 558}, .look = says(12), .use = says(13)},

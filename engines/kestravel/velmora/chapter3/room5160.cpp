@@ -50,7 +50,8 @@ struct Scene5160 final : DesertRoom {
          .look = saysOneOf(13, {0, 1}), .use = says(14)},
         {.id = 8, .walk = kAtToolPart, .facing = kUpLeft, .lookAt = kOnToolPart, .look = says(15), .use = says(16)},
         {.id = kToolPartSpot, .walk = kAtToolPart, .facing = kUpLeft, .lookAt = kOnToolPart,
-         .look = {kWalkAndFace, runs(&Scene5160::lookAtToolPart)}, .use = {kWalkAndFace, runs(&Scene5160::takeToolPart)}},
+         .look = {kWalkAndFace, runs(&Scene5160::lookAtToolPart)},
+         .use = {kWalkAndFace, runs(&Scene5160::takeToolPart)}},
         wayBack(kOtherWayBack, kExitUpLeft),
       },
       .itemUses = {

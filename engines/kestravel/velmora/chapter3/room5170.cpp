@@ -15,8 +15,8 @@ enum Spot : uint8 {
     kMechanismWhenOpen = 11, kMechanismWhenClosed = 12,  // only in the mask
 };
 enum Name : uint8 {
-    kClosedDoorName = 11, kLipstickName = 12, kMendedMechanismName = 13, kTrickToolName = 14, kSpot8Name = 15,
-    kSpot9Name = 16,
+    kClosedDoorName = 11, kKnownLipstickName = 12, kMendedMechanismName = 13, kKnownTrickToolName = 14,
+    kKnownSpot8Name = 15, kKnownSpot9Name = 16,
 };
 // clang-format on
 enum Cue : uint16 { kTakingLipstick = 5, kUsingMechanism = 7, kTakingFittingTool = 9, kMending = 19 };
@@ -45,7 +45,8 @@ struct Scene5170 final : DesertRoom {
          .look = runs(&Scene5170::lookAtDoor), .use = runs(&Scene5170::goOut)},
         wayToVuvoz(kWayToVuvoz, kExitUpRight),
         {.id = kLipstickSpot, .walk = kAtLipsticks, .facing = kUpRight, .lookAt = kOnLipsticks,
-         .look = {kWalkAndFace, runs(&Scene5170::lookAtLipsticks)}, .use = {kWalkAndFace, runs(&Scene5170::takeLipstick)}},
+         .look = {kWalkAndFace, runs(&Scene5170::lookAtLipsticks)},
+         .use = {kWalkAndFace, runs(&Scene5170::takeLipstick)}},
         {.id = kMechanismSpot, .walk = {649, 499}, .facing = kDown, .lookAt = {649, 500},
          .look = runs(&Scene5170::lookAtMechanism), .use = {kWalkAndFace, runs(&Scene5170::workMechanism)}},
         {.id = kBehindDoor, .walk = {113, 540}, .facing = kDownLeft, .lookAt = {71, 552},
@@ -53,7 +54,8 @@ struct Scene5170 final : DesertRoom {
         {.id = kFavourToolSpot, .walk = kAtLipsticks, .facing = kUpRight, .lookAt = kOnLipsticks,
          .look = says(10), .use = {kWalkAndFace, runs(&Scene5170::takeFavourTool)}},
         {.id = kTrickToolSpot, .walk = {462, 448}, .facing = kUpLeft, .lookAt = {424, 414},
-         .look = {kWalkAndFace, runs(&Scene5170::lookAtTrickTool)}, .use = {kWalkAndFace, runs(&Scene5170::takeTrickTool)}},
+         .look = {kWalkAndFace, runs(&Scene5170::lookAtTrickTool)},
+         .use = {kWalkAndFace, runs(&Scene5170::takeTrickTool)}},
         {.id = 8, .walk = kAtLipsticks, .facing = kUpRight, .lookAt = kOnLipsticks,
          .look = {kWalkAndFace, runs(&Scene5170::lookAtSpot8)}, .use = runs(&Scene5170::trySpot8)},
         {.id = 9, .walk = kAtLipsticks, .facing = kUpRight, .lookAt = kOnLipsticks,
@@ -199,10 +201,10 @@ struct Scene5170 final : DesertRoom {
       spot.look.approach = kTurn;
     };
     const bool lipstickShows = _lipsticks == kExamined || _lipsticks == kFirstLipstickTaken;
-    onceSeen(kLipstickSpot, _lipsticks != kUntouched, lipstickShows ? uint8(kLipstickName) : spot.id);
-    onceSeen(kTrickToolSpot, desert.trickToolState != kUntouched, kTrickToolName);
-    onceSeen(8, desert.doorRoomSpot8Seen, kSpot8Name);
-    onceSeen(9, desert.doorRoomSpot9Seen, kSpot9Name);
+    onceSeen(kLipstickSpot, _lipsticks != kUntouched, lipstickShows ? uint8(kKnownLipstickName) : spot.id);
+    onceSeen(kTrickToolSpot, desert.trickToolState != kUntouched, kKnownTrickToolName);
+    onceSeen(8, desert.doorRoomSpot8Seen, kKnownSpot8Name);
+    onceSeen(9, desert.doorRoomSpot9Seen, kKnownSpot9Name);
     if (spot.id == kDoor && doorClosed()) spot.name = kClosedDoorName;
     if (spot.id == kMechanismSpot && mended()) spot.name = kMendedMechanismName;
     if (item) return;

@@ -17,7 +17,7 @@ struct BackDoorRoom : VelmoraRoomScene {
 
   struct Answers {
     Place::Id fromJail;
-    Answer leave, lookAtDoor, useDoor;
+    Answer toStreet, lookAtDoor, useDoor;
   };
 
   // clang-format off
@@ -28,7 +28,7 @@ struct BackDoorRoom : VelmoraRoomScene {
       .entry = {1227, 510},
       .hotspots = {
         {.id = kWayToStreet, .walk = {1379, 491}, .lookAt = {1379, 491}, .cursor = kExitUpRight,
-         .look = says(1), .use = {kWalk, answers.leave}},
+         .look = says(1), .use = {kWalk, answers.toStreet}},
         {.id = kDoorSpot, .walk = kAtDoor, .facing = kUp, .lookAt = {258, 427},
          .look = {kWalkAndFace, answers.lookAtDoor}, .use = answers.useDoor},
         {.id = 5, .walk = {1020, 483}, .lookAt = {1020, 458}, .look = says(6), .use = says(7)},

@@ -15,7 +15,7 @@ struct BoilerStreet : VelmoraRoomScene {
   static constexpr Common::Point kFromStreet{123, 469}, kAtWayDown{363, 395};
 
   struct Answers {
-    Answer lookToStreet, goToStreet, goDown, lookAtFind, takeFind, lookToMap, goToMap;
+    Answer lookToStreet, toStreet, goDown, lookAtFind, takeFind, lookToMap, toMap;
   };
 
   // clang-format off
@@ -25,7 +25,7 @@ struct BoilerStreet : VelmoraRoomScene {
       .entry = kFromStreet,
       .hotspots = {
         {.id = kWayToStreet, .walk = {0, 510}, .facing = kDownLeft, .lookAt = {0, 510}, .cursor = kExitDownLeft,
-         .look = answers.lookToStreet, .use = {kWalk, answers.goToStreet}},
+         .look = answers.lookToStreet, .use = {kWalk, answers.toStreet}},
         {.id = kWayDown, .walk = kAtWayDown, .facing = kUpLeft, .lookAt = {273, 286}, .cursor = kExitDownLeft,
          .look = says(2), .use = {kWalkAndFace, answers.goDown}},
         {.id = 3, .walk = {495, 433}, .facing = kUpRight, .lookAt = {582, 344},
@@ -37,7 +37,7 @@ struct BoilerStreet : VelmoraRoomScene {
         {.id = 6, .walk = {257, 430}, .facing = kUpRight, .lookAt = {257, 397},
          .look = says(10), .use = says(11)},
         {.id = kWayToMap, .walk = {1023, 437}, .lookAt = {1100, 400}, .cursor = kExitUpRight,
-         .look = answers.lookToMap, .use = {kWalk, answers.goToMap}},
+         .look = answers.lookToMap, .use = {kWalk, answers.toMap}},
       },
       .lights = {{100, 100, 100}, {100, 90, 80}},
       .heights = {{.perY = 0.95f, .base = -175}},

@@ -19,7 +19,8 @@ constexpr int kHandOnLoader = 9;  // its frame
 }  // namespace
 
 // clang-format off
-VelmoraRoom CatapultRoom::describeWithCatapult(uint16 number, const Ways &ways, const Verbs &tool, const Verbs &worker) {
+VelmoraRoom CatapultRoom::describeWithCatapult(uint16 number, const Ways &ways, const Verbs &tool,
+                                               const Verbs &worker) {
   VelmoraRoom room = describePlace(number, ways, {
     .useLoader = runs(&CatapultRoom::useLoader),
     .load = {runs(&CatapultRoom::lookAtLoad), runs(&CatapultRoom::tryLoad)},

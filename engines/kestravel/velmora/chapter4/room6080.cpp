@@ -10,11 +10,8 @@ namespace {
 
 using namespace TownItem;
 
-// clang-format off
-enum Spot : uint8 {
-    kWayToMap = 1, kBucketSpot = 2, kCharacterSpot = 3, kSiteBefore = 4, kSiteAfter = 5, kKnownBucketName = 8,
-};
-// clang-format on
+enum Spot : uint8 { kWayToMap = 1, kBucketSpot = 2, kCharacterSpot = 3, kSiteBefore = 4, kSiteAfter = 5 };
+constexpr uint8 kKnownBucketName = 8;
 enum Cue : uint16 { kAboutSite = 6, kSettingOut = 9, kWithDidir = 20 };
 constexpr uint16 kBucketGonePatch = 5;
 constexpr unsigned kGround = 2;  // surface of the footsteps

@@ -17,7 +17,7 @@ struct Scene6180 final : SaloonStreet {
   // clang-format off
   static VelmoraRoom describe() {
     VelmoraRoom room = describePlace(6180, {
-      .leave = leavesTo(Place::kMainStreetFromSaloon),
+      .toStreet = leavesTo(Place::kMainStreetFromSaloon),
       .enterSaloon = runs(&Scene6180::useDoors),
       .lookAtLanding = runs(&Scene6180::remarkOnLanding, 4),
       .useLanding = runs(&Scene6180::remarkOnLanding, 5),

@@ -18,7 +18,7 @@ struct Scene6190 final : UpperStreet {
   // clang-format off
   static VelmoraRoom describe() {
     VelmoraRoom room = describePlace(6190, {
-      .leave = leavesTo(Place::kMainStreetFromAbove),
+      .toStreet = leavesTo(Place::kMainStreetFromAbove),
       .lookAtHole = runs(&Scene6190::lookAtHole),
       .useHole = runs(&Scene6190::climbDown),
       .useScenery = runs(&Scene6190::tryScenery),

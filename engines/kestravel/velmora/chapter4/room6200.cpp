@@ -20,7 +20,7 @@ struct Scene6200 final : BackDoorRoom {
   static VelmoraRoom describe() {
     VelmoraRoom room = describePlace(6200, {
       .fromJail = Place::kBackDoorRoomFromJail,
-      .leave = leavesTo(Place::kMainStreetFromBackDoor),
+      .toStreet = leavesTo(Place::kMainStreetFromBackDoor),
       .lookAtDoor = runs(&Scene6200::lookAtDoor),
       .useDoor = runs(&Scene6200::tryDoor),
     });

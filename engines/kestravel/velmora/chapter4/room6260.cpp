@@ -19,12 +19,12 @@ struct Scene6260 final : BoilerStreet {
   static VelmoraRoom describe() {
     VelmoraRoom room = describePlace(6260, {
       .lookToStreet = says(1),
-      .goToStreet = leavesTo(Place::kMainStreetFromBoiler),
+      .toStreet = leavesTo(Place::kMainStreetFromBoiler),
       .goDown = runs(&Scene6260::goDown),
       .lookAtFind = runs(&Scene6260::lookAtKey),
       .takeFind = runs(&Scene6260::takeKey),
       .lookToMap = runs(&Scene6260::lookToMap),
-      .goToMap = leavesTo(Place::kTownMap),
+      .toMap = leavesTo(Place::kTownMap),
     });
     room.itemUses = {
       {.items = {kBucket}, .on = kTankSpot, .use = {kWalkAndFace, runs(&Scene6260::pourWater)}},

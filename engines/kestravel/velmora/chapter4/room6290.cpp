@@ -14,8 +14,8 @@ enum Spot : uint8 {
     kWayBehind = 1, kWayToMap = 2, kKeyboardSpot = 3, kSwitchSpot = 4, kDeviceSpot = 5, kFindsSpot = 6,
     kBehindJoshua = 7, kJoshuaSpot = 8, kStrapSpot = 9, kWrenchSpot = 10, kMachine = 11, kStrapsPlace = 13,
     kJoshuaOrBehind = 12, kSwitchOrMachine = 14,  // these two only in the mask
-    kKnownMachineName = 14,
 };
+constexpr uint8 kKnownMachineName = 14;
 enum Cue : uint16 {
     kUsingDevice = 8, kSearching = 10, kTryingStrap = 19, kGivingWrench = 20, kGivingStrap = 21,
     kAsks = 80, kAnswers = 90,

@@ -14,10 +14,10 @@ using namespace TownItem;
 enum KevinsSpot : uint8 {
     kResultSpot = 14, kModelSpot = 15, kLighterSpot = 16,
     kResultOrModel = 17, kKevinOrWay = 18,  // these two only in the mask
-    kKnownModelName = 19,
 };
+constexpr uint8 kKnownModelName = 19;
 enum Cue : uint16 {
-    kGreeting = 0, kAskingForTool = 16, kTakingLighter = 23, kMendingBucket = 26, kShowingPart = 29,
+    kGreeting = 0, kAskingForTool = 16, kTakingLighter = 23, kFillingBucket = 26, kShowingPart = 29,
     kWorkingPart = 30,
 };
 // clang-format on
@@ -60,7 +60,7 @@ struct Scene6300 final : KevinsGift {
       {.items = {kOtherHalfOfDidirsGift, kDevicePartFitting, kGiftForKevin, kPot, kSecondDevicePart, kThirdDevicePart,
                  kStrapFitting},
        .on = kWorkbench, .use = says(27)},
-      {.items = {kBucket}, .on = kWorkbench, .use = {kWalkAndFace, runs(&Scene6300::mendBucket)}},
+      {.items = {kBucket}, .on = kWorkbench, .use = {kWalkAndFace, runs(&Scene6300::fillBucket)}},
       {.items = {kDevicePart}, .on = kWorkbench, .use = {kWalkAndFace, runs(&Scene6300::workOnPart)}},
       {.items = {kWrench}, .on = kToolSpot, .use = says(31)},
       {.items = {kGiftForKevin}, .on = kWorkerSpot, .use = {kWalkAndFace, runs(&Scene6300::giveGift)}},
@@ -241,15 +241,15 @@ struct Scene6300 final : KevinsGift {
     worked ? say(kWorkingPart, worked == kPartWorked ? 2 : 3) : useWorkbench(worked, kWorkingPart, 0, 19);
   }
 
-  void mendBucket() {
+  void fillBucket() {
     town.workbenchUsed = 1;
     uint8 &worked = _inventory.town().item23Worked;
-    worked ? say(kMendingBucket, 0) : useWorkbench(worked, kMendingBucket, 2, 18);
+    worked ? say(kFillingBucket, 0) : useWorkbench(worked, kFillingBucket, 2, 18);
   }
 
   // The line is said before the work, the next one after it.
   void useWorkbench(uint8 &worked, Cue cue, uint8 line, uint16 sound) {
-    if (!town.kevinLeft && !town.workbenchAsked) return say(kMendingBucket, 1);
+    if (!town.kevinLeft && !town.workbenchAsked) return say(kFillingBucket, 1);
     say(cue, line);
     play(kAtWorkbench).sound(25, sound, 230);
     then([this, &worked, cue, line] {

@@ -13,7 +13,7 @@ using Dial::Turn;
 enum Control : uint8 { kDownButton = 1, kUpButton = 2, kSlider = 3, kSliderToo = 4 };
 enum Caption : uint8 { kGoalCaption = 5, kNoGoalCaption = 8 };
 using enum Dial::Cue;
-enum Sound : uint16 { kFaintClick = 48, kLoudClick = 49, kFoundSound = 50 };
+enum Sound : uint16 { kFaintClickSound = 48, kLoudClickSound = 49, kFoundSound = 50 };
 constexpr uint16 kAidPatch = 7;
 constexpr Clip kNumbers{3, 100}, kKnob{4, 18}, kSliderBar{5, 2}, kHandle{6, 241};  // chunk, frames
 constexpr uint32 kFirstRepeatTime = 350, kRepeatTime = 80;                         // ms
@@ -94,7 +94,7 @@ struct Scene6390 final : VelmoraRoomScene {
       _knobFrame = _knobFrame < kFirst || _knobFrame == kLast ? kFirst : _knobFrame + 1;
     else
       _knobFrame = _knobFrame <= kFirst ? kLast : _knobFrame - 1;
-    listening() ? playSound(kLoudClick) : playSound(kFaintClick, 77);
+    listening() ? playSound(kLoudClickSound) : playSound(kFaintClickSound, 77);
   }
 
   void refuseToSpoil() {

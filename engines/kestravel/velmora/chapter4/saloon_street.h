@@ -16,7 +16,7 @@ struct SaloonStreet : VelmoraRoomScene {
   static constexpr Common::Point kAtDoors{780, 527}, kInSaloon{1023, 519}, kOutOfSaloon{586, 534}, kAtLanding{405, 427};
 
   struct Answers {
-    Answer leave, enterSaloon, lookAtLanding, useLanding, useSpotAtDoors;
+    Answer toStreet, enterSaloon, lookAtLanding, useLanding, useSpotAtDoors;
   };
 
   // clang-format off
@@ -26,7 +26,7 @@ struct SaloonStreet : VelmoraRoomScene {
       .entry = {319, 549},
       .hotspots = {
         {.id = kWayToStreet, .walk = {202, 526}, .facing = kUpLeft, .lookAt = {189, 517}, .cursor = kExitUpLeft,
-         .look = says(1), .use = {kWalk, answers.leave}},
+         .look = says(1), .use = {kWalk, answers.toStreet}},
         {.id = kDoorsSpot, .walk = kAtDoors, .facing = kUpRight, .lookAt = kInSaloon, .cursor = kExitUpRight,
          .look = says(2), .use = {kAtOnce, answers.enterSaloon}},
         {.id = kLandingSpot, .walk = kAtLanding, .facing = kUpLeft, .lookAt = {375, 402},

@@ -15,7 +15,7 @@ struct UpperStreet : VelmoraRoomScene {
   static constexpr Common::Point kAtHidingPlace{778, 314}, kInHidingPlace{747, 290};
 
   struct Answers {
-    Answer leave, lookAtHole;
+    Answer toStreet, lookAtHole;
     Action useHole;
     Answer useScenery, lookAtHidingPlace, useHidingPlace, takeAddition;
     Approach toForeground;
@@ -29,7 +29,7 @@ struct UpperStreet : VelmoraRoomScene {
       .entry = {1250, 347},
       .hotspots = {
         {.id = kWayToStreet, .walk = {1250, 347}, .facing = kDownRight, .lookAt = {1459, 435}, .cursor = kExitDownRight,
-         .look = says(1), .use = {kWalk, answers.leave}},
+         .look = says(1), .use = {kWalk, answers.toStreet}},
         {.id = kHoleSpot, .walk = kAtHole, .facing = kUp, .lookAt = {550, 255},
          .look = {kWalkAndFace, answers.lookAtHole}, .use = answers.useHole},
         {.id = 3, .walk = {757, 446}, .facing = kDownLeft, .lookAt = {656, 528},

@@ -10,8 +10,9 @@ using namespace HopiItem;
 // clang-format off
 enum Spot : uint8 {
     kBoneSpot = 2, kBrink = 4, kAnchorsPlace = 5, kAnchorSpot = 6, kHeap = 8, kInHeap = 9,
-    kBrinkOrAnchor = 11, kLongBoneName = 15,  // the one only in the mask, the other only in the texts
+    kBrinkOrAnchor = 11,  // only in the mask
 };
+constexpr uint8 kKnownLongBoneName = 15;
 enum Cue : uint16 {
     kOpening = 0, kAboutBones = 3, kTakingBone = 4, kTakingDown = 13, kSettingUp = 14, kDescending = 15,
     kSearchingHeap = 17, kTakingLongBone = 19,
@@ -19,7 +20,7 @@ enum Cue : uint16 {
 // clang-format on
 enum AnchorStage : uint8 { kAnchorInPlace, kAnchorTakenDown, kAnchorSetUp };
 enum HeapStage : uint8 { kHeapUntouched, kHeapSearched, kLongBoneSeen, kLongBoneTaken };
-enum Patch : uint16 { kSearchedHeapPatch = 12, kEmptyHeapPatch = 13, kBoneGonePatch = 14 };
+enum Patch : uint16 { kSearchedHeap = 12, kEmptyHeap = 13, kBoneGone = 14 };
 constexpr Clip kScenery{4, 50}, kAnchorAsFound{5, 2}, kTakeDown{6, 45}, kSetUp{7, 54};  // chunk, frames
 constexpr Clip kAnchorAtBrink{8, 1}, kGearUp{9, 200}, kDescent{10, 56};
 constexpr Common::Point kAtBones{249, 411}, kAtHeap{507, 444}, kOnHeap{629, 485};
@@ -195,8 +196,8 @@ struct Scene7010 final : VelmoraRoomScene {
   }
 
   void applyCustomBackgroundPatches() override {
-    if (_heap != kHeapUntouched) applyPatch(_heap == kLongBoneTaken ? kEmptyHeapPatch : kSearchedHeapPatch);
-    if (_boneTaken) applyPatch(kBoneGonePatch);
+    if (_heap != kHeapUntouched) applyPatch(_heap == kLongBoneTaken ? kEmptyHeap : kSearchedHeap);
+    if (_boneTaken) applyPatch(kBoneGone);
   }
   void applyCustomHotspotState(RoomMap &map) override {
     if (_anchor != kAnchorInPlace) map.hotspot(kAnchorSpot, kNoHotspot);
@@ -205,7 +206,7 @@ struct Scene7010 final : VelmoraRoomScene {
     if (_heap == kLongBoneTaken) map.hotspot(kInHeap, kNoHotspot);
   }
   void customizeHotspot(HotspotView &spot, uint8 item) const override {
-    if (spot.id == kInHeap && _heap == kLongBoneSeen) spot.name = kLongBoneName;
+    if (spot.id == kInHeap && _heap == kLongBoneSeen) spot.name = kKnownLongBoneName;
     if (spot.id == kBrink && item == kClimbingGear && _gearTried) spot.use.approach = kTurn;
     if (spot.id == kBoneSpot && !item) {
       if (_heap != kLongBoneTaken) spot.use.approach = kTurn;

@@ -48,7 +48,7 @@ struct Scene8090 final : DidirsPlace {
       {.id = kDoorSpot, .walk = kAtDoor, .facing = kUp, .lookAt = kOnDoor, .cursor = kExitUpRight,
        .use = {kWalkAndFace, runs(&Scene8090::visitDorita)}},
     });
-    room.itemUses = {{.items = {kBlastFind}, .on = kDidirSpot, .use = {kWalkAndFace, runs(&Scene8090::giveGift)}}};
+    room.itemUses = {{.items = {kGiftForDidir}, .on = kDidirSpot, .use = {kWalkAndFace, runs(&Scene8090::giveGift)}}};
     room.clips = {kDidirClip, kGoingIn, kComingOut, kPlayersFace, kDidirAtDoor, kHandOver, kDidirWithGift,
                   kDidirSettingOut};
     room.ambience = {.effects = {{.cue = 40, .volume = 26, .channel = 2}}, .street = 102};
@@ -185,7 +185,7 @@ struct Scene8090 final : DidirsPlace {
 
   void giveGift() {
     if (finale.habitState < kTaken) return tellViewer(kGiving, 24);
-    _inventory.remove(kBlastFind);
+    _inventory.remove(kGiftForDidir);
     _didir.setTalking(true);
     talk(kGiving, {0, 4}, kPlayer);
     then([this] { play(kHandOver); });

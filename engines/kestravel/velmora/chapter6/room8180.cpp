@@ -18,13 +18,15 @@ struct Scene8180 final : SaloonStreet {
   // clang-format off
   static VelmoraRoom describe() {
     VelmoraRoom room = describePlace(8180, {
-      .leave = leavesTo(Place::kFinaleMainStreetFromSaloon),
+      .toStreet = leavesTo(Place::kFinaleMainStreetFromSaloon),
       .enterSaloon = runs(&Scene8180::enterSaloon, Place::kFinaleSaloon),
       .lookAtLanding = says(4, 2),
       .useLanding = says(5, 2),
       .useSpotAtDoors = runs(&Scene8180::stepUpToDoors, Walk::kPath),
     });
-    room.itemUses = {{.items = {8, kBlastFind, kGangstersBelonging, kRecorder}, .on = kLandingSpot, .use = says(10)}};
+    room.itemUses = {
+      {.items = {8, kGiftForDidir, kGangstersBelonging, kRecorder}, .on = kLandingSpot, .use = says(10)},
+    };
     room.heights.front().where = {.maxY = 518};
     room.clips.push_back(kDidirClip);
     room.ambience = {.effects = {{.cue = kOutdoorLoop.cue, .volume = 26, .channel = 2}}};

@@ -11,7 +11,7 @@ struct Scene8190 final : UpperStreet {
   // clang-format off
   static VelmoraRoom describe() {
     VelmoraRoom room = describePlace(8190, {
-      .leave = leavesTo(Place::kFinaleMainStreetFromAbove),
+      .toStreet = leavesTo(Place::kFinaleMainStreetFromAbove),
       .lookAtHole = says(2, 1),
       .useHole = {kWalkAndFace, says(4, 1)},
       .useScenery = says(6, 1),

@@ -29,7 +29,7 @@ struct Scene8200 final : BackDoorRoom {
   static VelmoraRoom describe() {
     VelmoraRoom room = describePlace(8200, {
       .fromJail = Place::kFinaleBackDoorRoomFromJail,
-      .leave = leavesTo(Place::kFinaleMainStreetFromBackDoor),
+      .toStreet = leavesTo(Place::kFinaleMainStreetFromBackDoor),
       .lookAtDoor = runs(&Scene8200::lookAtDoor),
       .useDoor = runs(&Scene8200::tryDoor),
     });

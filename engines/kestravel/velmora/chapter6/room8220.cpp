@@ -110,7 +110,7 @@ struct Scene8220 final : MainStreet {
     finale.gangstersInTown = 0;
     updateMaps();
     playMusic(kCarMusic);
-    playSound(kCarComing, 178);
+    playSound(kCarComingSound, 178);
     hold(kWatcher, 0);
     wait(2000);
     then([this] {
@@ -173,7 +173,7 @@ struct Scene8220 final : MainStreet {
   void driveOff() {
     play(kCarClip, {times(30, {kCarParked}), {59, 160}, times(42, {0})})
         .over(kLeavingExtra, {times(68, {0}), {0, 105}})
-        .sound(0, kCarLeaving, 178);
+        .sound(0, kCarLeavingSound, 178);
     then([this] { playFilm(kDrivingOff); });
     then([this] {
       showView(View::kBlack);

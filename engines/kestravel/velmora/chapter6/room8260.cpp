@@ -20,12 +20,12 @@ struct Scene8260 final : BoilerStreet {
   static VelmoraRoom describe() {
     VelmoraRoom room = describePlace(8260, {
       .lookToStreet = says(1, 1),
-      .goToStreet = leavesTo(Place::kFinaleMainStreetFromBoiler),
+      .toStreet = leavesTo(Place::kFinaleMainStreetFromBoiler),
       .goDown = runs(&BoilerStreet::climbDown, kDownSound, Place::kFinaleBoilerRoom),
       .lookAtFind = runs(&Scene8260::lookAtFind),
       .takeFind = runs(&Scene8260::takeFind),
       .lookToMap = says(16, 1),
-      .goToMap = leavesTo(Place::kFinaleMap),
+      .toMap = leavesTo(Place::kFinaleMap),
     });
     room.ambience = {.effects = {kOutdoorLoop}};
     return room;
@@ -49,7 +49,7 @@ struct Scene8260 final : BoilerStreet {
     say(kTakingFind, 0);
     then([this] {
       face(kDown);
-      take(kBlastFind, _stage, kFindTaken);
+      take(kGiftForDidir, _stage, kFindTaken);
       say(kTakingFind, 1);
     });
   }

@@ -7,7 +7,7 @@ namespace Kestravel::Velmora {
 namespace {
 
 enum Cue : uint16 { kNobodyHere = 0 };
-constexpr uint16 kGesture = 187, kGestureFrames = 13;
+constexpr uint16 kGestureAction = 187, kGestureFrames = 13;
 constexpr Common::Point kWayToMap{1739, 451};
 
 struct Scene8290 final : VelmoraRoomScene {
@@ -26,7 +26,7 @@ struct Scene8290 final : VelmoraRoomScene {
     then([this] { say(kNobodyHere, 50); });
     then([this] {
       face(kDown);
-      playActor(kGesture, kGestureFrames).ms(60);
+      playActor(kGestureAction, kGestureFrames).ms(60);
     });
     then([this] { say(kNobodyHere, 51); });
     then([this] { lookAround(); });

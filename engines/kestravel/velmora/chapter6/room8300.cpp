@@ -54,7 +54,7 @@ struct Scene8300 final : Workshop {
       .worker = {runs(&Scene8300::lookAtSaturn), runs(&Scene8300::addressSaturn)},
     });
     room.itemUses = {
-      {.items = {8, kBlastFind, kGangstersBelonging, kTrailerKey}, .on = kWorkbench, .use = says(27)},
+      {.items = {8, kGiftForDidir, kGangstersBelonging, kTrailerKey}, .on = kWorkbench, .use = says(27)},
       {.items = {kSeeds}, .on = kToolSpot, .use = {}},
     };
     for (const Progress &progress : kProgress) room.clips.push_back(progress.saturn);

@@ -11,7 +11,8 @@ namespace {
 
 using namespace FinaleItem;
 
-enum Spot : uint8 { kWayToMap = 1, kTrailerSpot = 2, kDoorSpot = 3, kFindSpot = 4, kOpenDoorName = 8 };
+enum Spot : uint8 { kWayToMap = 1, kTrailerSpot = 2, kDoorSpot = 3, kFindSpot = 4 };
+constexpr uint8 kOpenDoorName = 8;
 enum Cue : uint16 { kSearching = 7, kUnlocking = 10, kEncounter = 20 };
 enum DoorFrame : uint8 { kDoorShut, kDoorAjar, kDoorOpen };
 enum Sight : int16 { kFarEnd = 0, kVisitors = 552, kHidingPlace = 1568 };  // the view's left edge

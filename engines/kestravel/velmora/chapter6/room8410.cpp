@@ -10,8 +10,8 @@ namespace {
 using namespace FinaleItem;
 
 enum Spot : uint8 { kWayOut = 1, kHabitSpot = 2 };
-enum Cue : uint16 { kLookingAtHabit = 2, kTakingHabit = 3 };
-constexpr uint16 kHabitGonePatch = 4, kPickingUp = 179;
+enum Cue : uint16 { kAboutHabit = 2, kTakingHabit = 3 };
+constexpr uint16 kHabitGonePatch = 4, kTakingAction = 179;
 constexpr unsigned kBuzzChannel = 1;
 constexpr Clip kInsectClip{5, 298};  // chunk, frames
 
@@ -86,7 +86,7 @@ struct Scene8410 final : VelmoraRoomScene {
         {.id = kWayOut, .walk = {678, 442}, .facing = kUpRight, .lookAt = {706, 433}, .cursor = kExitDownRight,
          .look = says(1), .use = {kWalk, runs(&Scene8410::goOut)}},
         {.id = kHabitSpot, .walk = {655, 445}, .facing = kDownRight, .lookAt = {761, 486},
-         .look = runs(&Scene8410::examineHabit), .use = {kWalkAndFace, runs(&Scene8410::takeHabit)}},
+         .look = runs(&Scene8410::lookAtHabit), .use = {kWalkAndFace, runs(&Scene8410::takeHabit)}},
         {.id = 3, .walk = {417, 433}, .facing = kUpRight, .lookAt = {496, 406},
          .look = {kWalkAndFace, says(4)}, .use = says(5)},
         {.id = 4, .walk = {352, 403}, .lookAt = {346, 349},
@@ -110,16 +110,16 @@ struct Scene8410 final : VelmoraRoomScene {
 
   bool habitWanted() const { return finale.deskItemState == kFindingsTold; }
 
-  void examineHabit() {
-    if (habitWanted()) return say(kLookingAtHabit, 2);
-    look(kLookingAtHabit, finale.habitState);
+  void lookAtHabit() {
+    if (habitWanted()) return say(kAboutHabit, 2);
+    look(kAboutHabit, finale.habitState);
   }
 
   void takeHabit() {
-    if (finale.habitState == kUntouched) examineHabit();
+    if (finale.habitState == kUntouched) lookAtHabit();
     if (!habitWanted()) return say(kTakingHabit, 0);
     say(kTakingHabit, 1);
-    then([this] { playActor(kPickingUp, 11).ms(60); });
+    then([this] { playActor(kTakingAction, 11).ms(60); });
     then([this] {
       take(kHabit, finale.habitState, kTaken);
       say(kTakingHabit, 2);

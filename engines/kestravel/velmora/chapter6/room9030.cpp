@@ -20,7 +20,8 @@ constexpr uint16 kSwayingChunks[] = {9, 10, 11, 4, 5, 6, 7, 8};  // from back to
 const VelmoraRoom kRoom{
     .number = 9030,
     .size = {1024, 2062},
-    .clips = {kCloseView, kSpeaker, kWaves, {4, 501}, {5, 501}, {6, 343}, {7, 501}, {8, 501}, {9, 501}, {10, 501}, {11, 501}},
+    .clips = {kCloseView, kSpeaker, kWaves,
+              {4, 501}, {5, 501}, {6, 343}, {7, 501}, {8, 501}, {9, 501}, {10, 501}, {11, 501}},
     .mask = 0,
 };
 

@@ -19,7 +19,7 @@ enum : uint8 {
   kSecondLipstick = 11,
   kGrease = 12,
   kGreaseTool = 14,
-  kOfferForZive = 15,
+  kGiftForZive = 15,
   kGreaseToolPart = 16,
   kJoinedOddments = 17,
   kLastGreaseToolPart = 18,

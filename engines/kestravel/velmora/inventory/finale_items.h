@@ -9,7 +9,7 @@ enum : uint8 {
   kPipeFilling = 9,
   kSeeds = 10,
   kNeverFound = 11,
-  kBlastFind = 12,
+  kGiftForDidir = 12,
   kGangstersBelonging = 13,
   kTrailerFind = 14,
   kHabit = 15,

@@ -15,7 +15,7 @@ enum : uint8 {
   kChartPen = 11,
   kWig = 12,
   kGlass = 13,
-  kOddment = 14,
+  kSecondDecoyPart = 14,
   kSyringe = 15,
   kBlankChart = 16,
   kHead = 17,

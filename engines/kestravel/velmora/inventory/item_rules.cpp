@@ -38,7 +38,7 @@ constexpr ItemRule kRules[] = {
     {kCabinetFind, kChamberPart, WHEN(items.museum().chamberStage == kPartGiven),
         DO(items.museum().chamberStage = kPartJoined)},
     {kVarnish, kChamberProduct, kAlways, DO(items.remove(kChamberProduct); items.add(kVarnishedProduct))},
-    {kMayanBowl, kOfferForZavur, kAlways, DO(items.museum().offerReady = 1; items.museum().bowlState = kBowlWithOffer)},
+    {kMayanBowl, kCoffee, kAlways, DO(items.museum().offerReady = 1; items.museum().bowlState = kBowlWithCoffee)},
     {kChamberPart, kTankTool, WHEN(!items.museum().partTreated),
         DO(items.museum().partInTankTool = 1; items.remove(kChamberPart)), 116, 0},
     {kChamberPart, kTankTool, kAlways, kOnlySay, 116, 2},
@@ -49,10 +49,10 @@ namespace desert {
 using namespace DesertItem;
 constexpr ItemRule kRules[] = {
     {kCloth, kLiquid, WHEN(items.desert().clothState == kClothDry), DO(items.desert().clothState = kClothWet)},
-    {kLipstick, kOfferForZive, WHEN(items.desert().offerStage == kGiftAsFound),
-        DO(items.desert().lipstickUsed = 1; items.desert().offerStage = kGiftHalfDone)},
-    {kSecondLipstick, kOfferForZive, WHEN(items.desert().offerStage == kGiftHalfDone),
-        DO(items.desert().secondLipstickUsed = 1; items.desert().offerStage = kGiftComplete)},
+    {kLipstick, kGiftForZive, WHEN(items.desert().giftStage == kGiftAsFound),
+        DO(items.desert().lipstickUsed = 1; items.desert().giftStage = kGiftHalfDone)},
+    {kSecondLipstick, kGiftForZive, WHEN(items.desert().giftStage == kGiftHalfDone),
+        DO(items.desert().secondLipstickUsed = 1; items.desert().giftStage = kGiftComplete)},
     {kGreaseTool, kGreaseToolPart, WHEN(items.desert().greaseToolStage == kToolAsFound),
         DO(items.desert().greaseToolStage = kToolHalfDone)},
     {kGreaseTool, kLastGreaseToolPart, WHEN(items.desert().greaseToolStage == kToolHalfDone),

@@ -20,10 +20,10 @@ enum : uint8 {
   kAnthropologyBook = 16,
   kKey = 17,
   kTankTool = 18,
-  kOfferForZavur = 19,
+  kCoffee = 19,
 };
 
-enum BowlState : uint8 { kBowlEmpty, kBowlFilled, kBowlWithOffer };
+enum BowlState : uint8 { kBowlEmpty, kBowlFilled, kBowlWithCoffee };
 enum ChamberStage : uint8 { kChamberUnused = 0, kPartGiven = 2, kPartJoined = 3, kChamberRun = 4 };
 
 }  // namespace Kestravel::Velmora::MuseumItem

@@ -15,14 +15,14 @@
 #define VELMORA_HOSPITAL(F)                                                                                \
     /*  0 */ F(glassTaken, 1) F(companionTaken, 1) F(decoyPartTaken, 1) F(wardFindTaken, 1)                \
     /*  4 */ F(wayOutNoticed, 1) F(cabinetOpened, 1) F(wigState, 2) F(wayOutUses, 2) F(chartFaked, 1)      \
-    /*  9 */ F(chartMoved, 1) F(decoyInBed, 1) F(visitSeen, 1) F(clueSolved, 1) F(room2060Entered, 1)      \
+    /*  9 */ F(chartMoved, 1) F(decoyInBed, 1) F(visitSeen, 1) F(clueSolved, 1) F(storeroomEntered, 1)     \
     /* 14 */ F(syringeBoxSeen, 1) F(fillingTaken, 1) F(clueState, 2) F(chartState, 2)                      \
-    /* 18 */ F(headTaken, 1) F(oddmentTaken, 1)
+    /* 18 */ F(headTaken, 1) F(secondDecoyPartTaken, 1)
 
 #define VELMORA_MUSEUM(F)                                                                                  \
     /*  0 */ F(divorState, 3) F(swapState, 2) F(laserAltered, 1) F(divorWalkSeen, 1) F(swapSpotSeen, 1)    \
-    /*  5 */ F(divorMet, 1) F(labVisited, 1) F(room4030Spot7Seen, 1) F(cabinetOpenedOnce, 1)               \
-    /*  9 */ F(room4030Entered, 1) F(sideRoomEntered, 1) F(lureRemarked, 1) F(zavurState, 2)               \
+    /*  5 */ F(divorMet, 1) F(labVisited, 1) F(exhibitsSeen, 1) F(cabinetOpenedOnce, 1)                    \
+    /*  9 */ F(cabinetRoomEntered, 1) F(sideRoomEntered, 1) F(lureRemarked, 1) F(zavurState, 2)            \
     /* 13 */ F(zavurTopicRaised, 1) F(offerState, 2) F(giftSpotSeen, 1) F(coffeeSpotSeen, 1)               \
     /* 17 */ F(coffeeWanted, 1) F(bowlShownEarly, 1) F(zavurAway, 2) F(keypadState, 4)                     \
     /* 21 */ F(zavurCalledAway, 2) F(lureFilmSeen, 1) F(computerConsulted, 1) F(chamberRunning, 1)         \
@@ -35,15 +35,15 @@
     /* 10 */ F(shackLeft, 1) F(hatchReturnAnnounced, 1) F(workpieceTaken, 1)                   /* 5020 */  \
     /* 13 */ F(helmetTaken, 1) F(greaseToolTaken, 1) F(greaseToolSeen, 1) F(greaseState, 2)    /* 5050 */  \
     /* 17 */ F(greaseSpotSeen, 1)                                                                          \
-    /* 18 */ F(favourDone, 1) F(offerTaken, 1) F(greaseSourceState, 2) F(ziveSceneDone, 1)     /* 5060 */  \
+    /* 18 */ F(favourDone, 1) F(giftTaken, 1) F(greaseSourceState, 2) F(ziveWonOver, 1)        /* 5060 */  \
     /* 22 */ F(zivesSpot7Seen, 1) F(ziveHangarTalk, 1) F(ziveStudTalk, 1)                                  \
-    /* 25 */ F(antsFindUsed, 1) F(favourSpotSeen, 1)                                           /* 5070 */  \
-    /* 27 */ F(antsCrossed, 1) F(antsFindState, 2) F(antHillTried, 1) F(wayBeyondUsed, 1)      /* 5080 */  \
+    /* 25 */ F(antsFindUsed, 1) F(readyingSpotSeen, 1)                                         /* 5070 */  \
+    /* 27 */ F(antsCrossed, 1) F(antsFindState, 2) F(antsTargetTried, 1) F(wayBeyondUsed, 1)   /* 5080 */  \
     /* 31 */ F(workSpotState, 2) F(oddmentMateSeen, 1) F(oddmentMateTaken, 1)                  /* 5110 */  \
     /* 34 */ F(workpieceState, 3) F(lastToolPartTaken, 1) F(workSpotTried, 1)                              \
-    /* 37 */ F(hangarState, 2) F(mechanismPartState, 2) F(studState, 2) F(insideHangar, 1)     /* 5100 */  \
-    /* 41 */ F(studSpotSeen, 1) F(hangarFindState, 2) F(mechanismPartHinted, 1) F(mechanismPartSeen, 1)    \
-    /* 45 */ F(studProvokedOnce, 1) F(studTrickTried, 1)                                                   \
+    /* 37 */ F(hangarEntranceState, 2) F(mechanismPartState, 2) F(studState, 2)                /* 5100 */  \
+    /* 40 */ F(insideHangar, 1) F(trickSpotSeen, 1) F(hangarFindState, 2) F(mechanismPartHinted, 1)        \
+    /* 44 */ F(mechanismPartSeen, 1) F(studProvokedOnce, 1) F(studTrickTried, 1)                           \
     /* 47 */ F(doorState, 2) F(lipstickState, 3) F(fittingToolTaken, 1) F(favourToolTaken, 1)  /* 5170 */  \
     /* 51 */ F(trickToolState, 2) F(mechanismState, 2) F(doorRoomSpot8Seen, 1) F(doorRoomSpot9Seen, 1)     \
     /* 55 */ F(fittingGiven, 1) F(studTrickGiven, 1) F(trickDiscussed, 1) F(toolPartState, 2)  /* 5160 */  \
@@ -106,7 +106,7 @@
     /*  5 */ F(productState, 1) F(chamberStage, 4) F(partInTankTool, 1) F(offerReady, 1)
 #define VELMORA_DESERT_ITEMS(F)                                                                            \
     /*  0 */ F(antsHintHeard, 1) F(helmetState, 4) F(lipstickUsed, 1) F(secondLipstickUsed, 1)             \
-    /*  4 */ F(greaseToolStage, 2) F(offerStage, 2) F(favourToolState, 2) F(studTrickReceived, 1)          \
+    /*  4 */ F(greaseToolStage, 2) F(giftStage, 2) F(favourToolState, 2) F(studTrickReceived, 1)           \
     /*  8 */ F(workpieceReclaimed, 1) F(greasingDone, 1) F(siteTaskDone, 1) F(hangarTaskDone, 1)           \
     /* 12 */ F(clothState, 2)
 #define VELMORA_TOWN_ITEMS(F)                                                                              \
