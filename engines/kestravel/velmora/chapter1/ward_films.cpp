@@ -5,7 +5,7 @@ namespace {
 
 using namespace film;
 
-enum Cue : uint16 { kOnTheWay = 70, kFleeing = 80, kVisiting = 81, kBreakingOut = 82, kPrologue = 83, kArriving = 84 };
+enum Cue : uint16 { kOnTheWay = 70, kFleeing = 80, kVisiting = 81, kBreakingOut = 82, kPrologue = 83, kEscaped = 84 };
 
 constexpr FilmRow kHum = loopEffect(30, 3, 1);
 
@@ -77,13 +77,13 @@ const Film kEscape{.letter = 'B', .rows = {
     kHum, effect(17), lines(kFleeing, 14), play(720, 819).cut2(0, 99, 4), waitLines(), stopEffect(),
 
     load(7), loopMusic(31), play(0, 36),
-    speak(kArriving, 1), speak(kArriving, 2), speak(kArriving, 3), speak(kArriving, 4), speak(kArriving, 5),
-    speak(kArriving, 6), speak(kArriving, 7),
-    effect(44, 153), play(37, 40), lines(kArriving, 8), play(41, 236), waitLines(),
-    speak(kArriving, 9, 1).still2(236), speak(kArriving, 10, 3).still2(237), speak(kArriving, 11, 5).still2(238),
-    speak(kArriving, 12, 3).still2(239), speak(kArriving, 13, 5).still2(240), speak(kArriving, 14, 3).still2(241),
-    speak(kArriving, 15, 3, kMouthClosed).still2(241), speak(kArriving, 16, 5).still2(242),
-    play(272, 284), lines(kArriving, 17), play(285, 371), waitLines(), wait(1000),
+    speak(kEscaped, 1), speak(kEscaped, 2), speak(kEscaped, 3), speak(kEscaped, 4), speak(kEscaped, 5),
+    speak(kEscaped, 6), speak(kEscaped, 7),
+    effect(44, 153), play(37, 40), lines(kEscaped, 8), play(41, 236), waitLines(),
+    speak(kEscaped, 9, 1).still2(236), speak(kEscaped, 10, 3).still2(237), speak(kEscaped, 11, 5).still2(238),
+    speak(kEscaped, 12, 3).still2(239), speak(kEscaped, 13, 5).still2(240), speak(kEscaped, 14, 3).still2(241),
+    speak(kEscaped, 15, 3, kMouthClosed).still2(241), speak(kEscaped, 16, 5).still2(242),
+    play(272, 284), lines(kEscaped, 17), play(285, 371), waitLines(), wait(1000),
 }};
 // clang-format on
 

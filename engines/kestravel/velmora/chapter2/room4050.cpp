@@ -16,9 +16,9 @@ enum Spot : uint8 {
     kOnlyDivorAtLaser = 15, kBehindDivorAtLaser = 16, kLaserBehindDivor = 17, kDivorsPlace = 18, kDivorsEmptyPlace = 19,
 };
 enum Cue : uint16 {
-    kAboutSwapSpot = 2, kAddressing = 5, kAboutBriefcase = 18, kTakingVarnish = 19, kSwapping = 22, kShowingFind = 24,
-    kGiving = 26, kFilling = 28, kTampering = 30, kAboutKeypadAid = 31, kFindingHerGone = 32, kMuttering = 33,
-    kAsks = 80, kAnswers = 90,
+    kAboutSwapSpot = 2, kAboutDivor = 4, kAddressing = 5, kAboutBriefcase = 18, kTakingVarnish = 19, kSwapping = 22,
+    kShowingFind = 24, kGiving = 26, kFilling = 28, kTampering = 30, kAboutKeypadAid = 31, kFindingHerGone = 32,
+    kMuttering = 33, kAsks = 80, kAnswers = 90,
 };
 // clang-format on
 enum Patch : uint16 { kAfterSwap = 9, kAfterSwapBack = 10, kKeypadAidGone = 11 };
@@ -123,8 +123,10 @@ struct Scene4050 final : DivorsWalk {
   }
 
   void lookAtDivor() {
+    if (_divor.gone()) return say(kAboutDivor, 2);
+    if (divorAtLaser()) return say(kAboutDivor, 1);
     const bool swapOverlooked = museum.swapState && museum.divorRoomLeft;
-    say(4, _divor.gone() ? 2 : divorAtLaser() ? 1 : swapOverlooked ? 3 : 0);
+    say(kAboutDivor, swapOverlooked ? 3 : 0);
   }
 
   void talkToDivor() {
@@ -314,10 +316,9 @@ struct Scene4050 final : DivorsWalk {
   }
   void animateDivor() {
     if (busy() || inventoryOpen()) stopAmbientSpeech();
-    if (speaker() == kDivor || ambientSpeaking())
-      _divor.talk(mouthOf(kDivor));
-    else if (_divor.idle(now(), undisturbed() && camera().x >= 23, _random) && undisturbed())
-      if (startAmbientSpeech(kMuttering, random(3), kDivor)) _divor.talk(0);
+    if (speaker() == kDivor || ambientSpeaking()) return _divor.talk(mouthOf(kDivor));
+    const bool turned = _divor.idle(now(), undisturbed() && camera().x >= 23, _random);
+    if (turned && undisturbed() && startAmbientSpeech(kMuttering, random(3), kDivor)) _divor.talk(0);
   }
   void letHerWalkWhenDue() {
     if (museum.divorState != kDivorAtHerPlace || now() < _nextWalk) return;

@@ -128,7 +128,8 @@ struct Scene4100 final : VelmoraRoomScene {
   }
 
   void lookAtChamber() {
-    say(4, !std::exchange(museum.chamberSeen, 1) ? 0 : museum.productTaken ? 2 : 1);
+    const bool seen = std::exchange(museum.chamberSeen, 1);
+    say(4, seen ? 1 + museum.productTaken : 0);
     updateMaps();
   }
 
@@ -168,6 +169,11 @@ struct Scene4100 final : VelmoraRoomScene {
     say(kRunningChamber, refused ? 3 : _stage == kPartJoined ? 7 : 9);
     walkTo(kAtComputer, kUpRight, Walk::kStraight);
     wakeComputer();
+    letFindSpeak(refused);
+    then([=, this] { refused ? getPart() : startChamber(); });
+  }
+
+  void letFindSpeak(bool refused) {
     then([this] { play(kHoldingFind).sound(15, kFindSound, 204); });
     then([=, this] {
       hold(kHoldingFind, 20);
@@ -178,7 +184,6 @@ struct Scene4100 final : VelmoraRoomScene {
       _screenOn = refused;
       say(kComputerSays, refused ? 1 : 2, kComputer);
     });
-    then([=, this] { refused ? getPart() : startChamber(); });
   }
 
   void getPart() {

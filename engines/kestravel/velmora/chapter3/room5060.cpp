@@ -167,9 +167,14 @@ struct Scene5060 final : DesertRoom {
     then([this] {
       _zive = Zive::kStands;
       if (desert.ziveWonOver) return askForAnotherTry();
-      desert.studTrickTried ? tellOfStud() : visited(Site::kHangar) ? tellOfHangar() : makeSmallTalk();
+      tellNews();
       danceOn();
     });
+  }
+
+  void tellNews() {
+    if (desert.studTrickTried) return tellOfStud();
+    visited(Site::kHangar) ? tellOfHangar() : makeSmallTalk();
   }
 
   // She ends the round from the frame that she is showing, whose step has been heard.

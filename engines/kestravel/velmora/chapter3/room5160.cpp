@@ -152,8 +152,10 @@ struct Scene5160 final : DesertRoom {
     if (desert.toolPartState == kTaken) applyPatch(kToolPartGone);
     if (desert.favourToolTaken) applyPatch(kFavourToolGone);
     if (desert.lipstickState < kFirstLipstickTaken) applyPatch(kLipsticksThere);
-    if (desert.doorState == kDoorClosed) applyPatch(kClosedDoor);
-    if (desert.doorState == kDoorClosed) applyPatch(kMechanismAtClosedDoor);
+    if (desert.doorState == kDoorClosed) {
+      applyPatch(kClosedDoor);
+      applyPatch(kMechanismAtClosedDoor);
+    }
     if (desert.doorState == kDoorOpenAgain) applyPatch(kMechanismAtOpenDoor);
   }
   void applyCustomHotspotState(RoomMap &map) override {

@@ -13,6 +13,8 @@ struct KevinsGift : CatapultRoom {
   static constexpr uint16 kGivingGift = 28, kAsks = 80, kAnswers = 90;
   static constexpr Clip kKevinTakingGift{30, 107}, kKevinWithGift{31, 96}, kKevinLeaving{32, 121};  // chunk, frames
   static constexpr Clip kPlayerGivingGift{34, 47};
+  static constexpr Footstep kStepsAway[] = {{50, 560}, {57, 610}, {63, 660},  {70, 710},   {77, 760},  {84, 810},
+                                            {91, 860}, {98, 910}, {106, 960}, {113, 1010}, {120, 1060}};
 
   void callKevin() { say(kGivingGift, 0); }
 
@@ -57,9 +59,7 @@ struct KevinsGift : CatapultRoom {
   }
 
   void seeKevinOff() {
-    Playback &leaving = play(kKevinLeaving).showActor().soundFrom(38, 33, {607, 200}, 255, 1);
-    for (int x = 560; const unsigned frame : {50, 57, 63, 70, 77, 84, 91, 98, 106, 113, 120})
-      leaving.footsteps({frame}, 3, std::exchange(x, x + 50), 255);
+    play(kKevinLeaving).showActor().soundFrom(38, 33, {607, 200}, 255, 1).footsteps(kStepsAway, 3);
     then([this] {
       town.kevinLeft = 1;
       town.loaderUsed = 0;

@@ -196,11 +196,13 @@ struct Scene6300 final : KevinsGift {
     const bool advised = (stage == kBarePart && town.stage0Advice) || (stage == kPartWithAddition && town.stage1Advice);
     if (!town.partExplained) return say(kShowingPart, 0);
     if (advised) return say(kShowingPart, 36);
+    holdPartUp(kShowingOfStage[stage]);
+    then([this, stage] { stage == kCompletePart ? finishPart() : takeAdvice(stage); });
+  }
 
-    const Showing &showing = kShowingOfStage[stage];
-    face(kDown);
+  void holdPartUp(const Showing &showing) {
     _kevin.talk();
-    say(kShowingPart, showing.opening);
+    tellViewer(kShowingPart, showing.opening);
     callKevin();
     say(kShowingPart, showing.opening + 1);
     play(showing.clip, {{0, kPartHeldUp}});
@@ -209,12 +211,12 @@ struct Scene6300 final : KevinsGift {
       hold(showing.clip, kPartHeldUp).lips(12);
     });
     then([this, &showing] { play(showing.clip, {{kPartHeldUp, 0}}); });
-    then([this, stage] {
-      if (stage == kCompletePart) return finishPart();
-      (stage == kBarePart ? town.stage0Advice : town.stage1Advice) = 1;
-      say(kShowingPart, stage == kBarePart ? 10 : 18);
-      _kevin.resumeWork();
-    });
+  }
+
+  void takeAdvice(uint8 stage) {
+    (stage == kBarePart ? town.stage0Advice : town.stage1Advice) = 1;
+    say(kShowingPart, stage == kBarePart ? 10 : 18);
+    _kevin.resumeWork();
   }
 
   void finishPart() {

@@ -157,9 +157,8 @@ struct Scene8200 final : BackDoorRoom {
   void prepareCustomGameplayLoop() override { _gangsters.takePlaces(finale.gangstersMet); }
   void advanceCustomGameplayLoop(uint32) override {
     if (!finale.gangstersInTown) return;
-    _gangsters.update(
-        now(),
-        {.undisturbed = !busy() && !inventoryOpen(), .playerNear = actor().x <= 474, .tauntGoesOn = ambientSpeaking()});
+    const bool undisturbed = !busy() && !inventoryOpen(), playerNear = actor().x <= 474;
+    _gangsters.update(now(), {.undisturbed = undisturbed, .playerNear = playerNear, .tauntGoesOn = ambientSpeaking()});
   }
   void drawCustomComposite(Graphics::Surface &surface, bool front) override {
     if (front) return;

@@ -108,6 +108,7 @@ struct Scene8420 final : VelmoraRoomScene {
   }
 
   void questionGina() {
+    constexpr uint8 kDuringTests = 10, kBeforeTests = 11, kAfterTests = 12;
     const bool proven = mediumProven(finale);
     // clang-format off
     startConversation(kVisit, kGinaOnVisit, {
@@ -115,10 +116,10 @@ struct Scene8420 final : VelmoraRoomScene {
       {.line = 17, .answer = 17, .move = Move::kDeeper, .offered = !proven && finale.mediumTestAsked},
       {.line = 18, .answer = 18, .move = Move::kDeeper, .next = 1, .offered = !proven && !finale.mediumTestAsked},
       {.line = 21, .answer = 21, .move = Move::kDeeper, .next = 2, .offered = proven},
-      {.page = 10, .line = 19, .answer = 19, .once = true, .move = Move::kEnd},
-      {.page = 11, .line = 20, .answer = 20, .once = true, .move = Move::kEnd,
+      {.page = kDuringTests, .line = 19, .answer = 19, .once = true, .move = Move::kEnd},
+      {.page = kBeforeTests, .line = 20, .answer = 20, .once = true, .move = Move::kEnd,
        .effect = [this] { afterConversation([this] { goOut(Place::kDoritasHouseFromGina); }); }},
-      {.page = 12, .line = 20, .answer = 20, .once = true, .move = Move::kEnd},
+      {.page = kAfterTests, .line = 20, .answer = 20, .once = true, .move = Move::kEnd},
     });
     // clang-format on
     afterConversation([this] { goOut(Place::kFinaleDidirsPlaceFromHouse); });
