@@ -15,9 +15,6 @@ extern "C" {
 }
 
 namespace Common {
-namespace {
-
-constexpr int kMostDrafts = 100;
 
 class Descriptor {
 public:
@@ -33,6 +30,10 @@ public:
 private:
   int _number;
 };
+
+namespace {
+
+constexpr int kMostDrafts = 100;
 
 // False while another writer has the draft, or when that one has just renamed it. The lock ends with its holder.
 bool claimDraft(const Descriptor &draft, const FSNode &name) {

@@ -2,6 +2,8 @@
 
 #include <zip.h>
 
+#include <fstream>
+
 #include "host/common/log.h"
 
 namespace {
@@ -135,4 +137,11 @@ Bytes windowsProgram(uint32 virtualAddress, const Bytes &data, const std::map<ui
   out.write(data);
   out.write(resources);
   return out.bytes();
+}
+
+void writeFile(const Common::FSNode &file, const Bytes &content) {
+  std::filesystem::create_directories(file.parent_path());
+  std::ofstream out(file, std::ios::binary);
+  out.write(reinterpret_cast<const char *>(content.data()), std::streamsize(content.size()));
+  if (!out.flush()) error("Cannot write %s", file.c_str());
 }

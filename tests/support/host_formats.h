@@ -8,6 +8,8 @@
 using Bytes = Common::Array<byte>;
 using Frames = Common::Array<Graphics::ManagedSurface>;
 
+void writeFile(const Common::FSNode &file, const Bytes &content);  // makes the folders above it
+
 Bytes textBytes(const Common::String &text);
 Bytes zipFile(const std::map<Common::String, Bytes> &members);
 Bytes bitmapFile(const Graphics::Surface &picture, const Graphics::Palette &palette);

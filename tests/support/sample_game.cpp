@@ -1,7 +1,5 @@
 #include "tests/support/sample_game.h"
 
-#include "tests/support/test_files.h"
-
 void SampleGame::provide(const Common::Path &name, std::function<Bytes()> build) {
   _files[Common::toLower(name)] = {.name = name,
                                    .build = [build = std::move(build)](const Chunks &) { return build(); }};

@@ -74,7 +74,7 @@ Bytes portrait(Look look) {
   const Common::Point size = look == Look::kPlain ? Common::Point(8, 5) : Common::Point(512, 300);
   Frames pictures;
   for (const int mouth : {0, 100, 50, 20}) {
-    SampleArt::Canvas canvas(pictures.emplace_back(size.x, size.y, Graphics::PixelFormat::createFormatRGB565()));
+    SampleArt::Canvas canvas(pictures.emplace_back(size.x, size.y, kVelmoraPixelFormat));
     const int height = size.y * 5 / 2;
     const Common::Point feet{size.x / 2, height + size.y / 6};
     canvas.ground(size.y);

@@ -14,11 +14,9 @@ namespace {
 using Common::Point, Common::Rect, SampleArt::Canvas;
 using Chunks = SampleGame::Chunks;
 
-constexpr Rect kView(0, 0, 1024, 600);
+constexpr Rect kPanel(0, 0, 1024, 600);
 
-Graphics::ManagedSurface clear(const Rect &area) {
-  return {area.width(), area.height(), Graphics::PixelFormat::createFormatRGB565()};
-}
+Graphics::ManagedSurface clear(const Rect &area) { return {area.width(), area.height(), kVelmoraPixelFormat}; }
 
 void drawPlate(Canvas canvas, const Rect &box, const Common::String &label, SampleArt::Colour colour) {
   canvas.fill(box, colour);
@@ -33,10 +31,10 @@ Bytes platePatch(const Rect &box, const Common::String &label, SampleArt::Colour
 }
 
 Bytes closeUpPatch(const VelmoraRoom &room, const char *note) {
-  Graphics::ManagedSurface picture = clear(kView);
+  Graphics::ManagedSurface picture = clear(kPanel);
   Canvas canvas(picture);
-  canvas.ground(kView.center().y);
-  canvas.title(Common::format("%u, close-up", room.number), note, {kView.center().x, 200});
+  canvas.ground(kPanel.center().y);
+  canvas.title(Common::format("%u, close-up", room.number), note, {kPanel.center().x, 200});
   return blockList(picture, {});
 }
 
@@ -46,9 +44,9 @@ void paintKeypad(Chunks &chunks, const VelmoraRoom &room) {
   constexpr int kFirstKeyDown = 3, kCleanPanel = 15, kWrongLight = 19, kAcceptedLight = 20, kFirstDigitMark = 21;
   constexpr Rect kCasing(342, 70, 682, 560), kLight(362, 140, 662, 176), kState(362, 510, 662, 546);
 
-  Graphics::ManagedSurface picture = clear(kView);
+  Graphics::ManagedSurface picture = clear(kPanel);
   Canvas canvas(picture);
-  canvas.ground(kView.bottom);
+  canvas.ground(kPanel.bottom);
   canvas.title("4140", "Click beside the keypad to step back", {170, 240});
   drawPlate(canvas, kCasing, "", SampleArt::kSlate);
   drawPlate(canvas, kLight, "", SampleArt::kBlack);
@@ -75,7 +73,7 @@ void paintKeypad(Chunks &chunks, const VelmoraRoom &room) {
 
 // The view's clip holds the keys at rest; that of the keys has six frames for each of them while it is down.
 void paintKeyboard(Chunks &chunks, const VelmoraRoom &room) {
-  constexpr int kKeysClip = 6, kViewClip = 9, kNotes = 7, kFramesDown = 6;
+  constexpr int kKeysClip = 6, kPanelClip = 9, kNotes = 7, kFramesDown = 6;
   constexpr Rect kBoard(112, 60, 912, 290);
   const OtherMask &mask = room.otherMasks.front();
 
@@ -94,7 +92,7 @@ void paintKeyboard(Chunks &chunks, const VelmoraRoom &room) {
   }
   for (int place = 1; const uint8 note : kAcceptedMelody)
     Canvas(view).centredText(Common::format("note %d", place++), {note * 100 + 50, 190}, SampleArt::kGold);
-  chunks[kViewClip] = spanAnimation({view}, {0, 0}, {kBoard.left, kBoard.top});
+  chunks[kPanelClip] = spanAnimation({view}, {0, 0}, {kBoard.left, kBoard.top});
   chunks[kKeysClip] = spanAnimation(keysDown, order, {kBoard.left, kBoard.top});
   addMask(chunks, mask.chunk, room, boxes);
 }
@@ -108,10 +106,10 @@ void paintTownMap(Chunks &chunks, const VelmoraRoom &room) {
   VelmoraStrings strings;
   strings.load(Common::Language::kEnglish);
 
-  Graphics::ManagedSurface picture = clear(kView);
+  Graphics::ManagedSurface picture = clear(kPanel);
   Canvas canvas(picture);
   canvas.ground(0);
-  canvas.title(std::to_string(room.number), "the map of the town", {kView.center().x, 30});
+  canvas.title(std::to_string(room.number), "the map of the town", {kPanel.center().x, 30});
   for (const VelmoraHotspot &spot : room.hotspots)
     if (spot.id != kTrailer) canvas.line(centres.at(kMainStreet), centres.at(spot.id), 14, SampleArt::kGrey);
 

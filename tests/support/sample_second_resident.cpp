@@ -15,8 +15,6 @@ namespace {
 
 using Look = SampleGame::Look;
 
-constexpr Graphics::PixelFormat kRgb = Graphics::PixelFormat::createFormatRGB565();
-
 // An actor model: 19 bodies for each direction, then 40 heads for each.
 constexpr int kModels = 13, kDirections = 8, kCels = 19, kHeads = 40;
 constexpr int kFigureWidth = 232, kFigureHeight = 455;
@@ -34,7 +32,7 @@ constexpr int kFaceOfHead[kHeads] = {0, 2, 2, 1, 2, 1, 1, 1, 1, 1, 2, 1, 3, 3, 3
 // For tests a post, without heads.
 Bytes plainModel() {
   constexpr int kWidth = 16;
-  Frames pictures(2, {kWidth, kFigureHeight, kRgb});
+  Frames pictures(2, {kWidth, kFigureHeight, kVelmoraPixelFormat});
   pictures[0].fillRect(pictures[0].bounds(), Graphics::rgb565(255, 255, 255));
   Common::Array<int> order(kDirections * kCels, 0);
   order.resize(kDirections * (kCels + kHeads), 1);
@@ -43,7 +41,9 @@ Bytes plainModel() {
 
 Bytes labelledModel() {
   Frames pictures;
-  const auto nextPicture = [&] { return SampleArt::Canvas(pictures.emplace_back(kFigureWidth, kFeet.y + 1, kRgb)); };
+  const auto nextPicture = [&] {
+    return SampleArt::Canvas(pictures.emplace_back(kFigureWidth, kFeet.y + 1, kVelmoraPixelFormat));
+  };
   Common::Array<int> bodies, heads;
   for (int degrees = 0; degrees < 360; degrees += 360 / kDirections) {
     for (const int stride : kStrideOfCel) bodies.push_back(int(pictures.size()) + stride);
@@ -65,7 +65,7 @@ Bytes pointers() {
   constexpr int kSide = 64, kTalk = 3, kFirstExit = 4;
   constexpr Common::Point kMiddle{kSide / 2, kSide / 2};
   constexpr Common::Point kTails[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
-  Frames pictures(kFirstExit + std::size(kTails), {kSide, kSide, kRgb});
+  Frames pictures(kFirstExit + std::size(kTails), {kSide, kSide, kVelmoraPixelFormat});
   const auto arrow = [&](int pointer, Common::Point tail, int length, SampleArt::Colour colour) {
     SampleArt::Canvas canvas(pictures[pointer]);
     for (const auto &[thickness, ink] : {std::pair{5, SampleArt::kBlack}, {3, colour}}) {
@@ -96,7 +96,7 @@ Bytes itemIcons(uint8 chapter) {
   VelmoraInventory inventory(strings, VelmoraGameType::kFull);
   inventory.startChapter(chapter);
 
-  Frames pictures(inventory.iconCount(), {kSide, kSide, kRgb});
+  Frames pictures(inventory.iconCount(), {kSide, kSide, kVelmoraPixelFormat});
   for (uint8 icon = 1; icon < pictures.size(); ++icon) {
     const Common::String number = std::to_string(icon);
     Common::String word = Common::splitWords(Common::toUtf8(inventory.name(icon))).back();
@@ -117,7 +117,7 @@ Bytes creditsStrip(Look look) {
                                     "line and sound", "is made up.",    "", "Thank you",
                                     "for playing."};
   if (look == Look::kPlain) return samplePicture({kWidth, kLeastRows}, {}, {}, look);
-  Graphics::ManagedSurface strip(kWidth, kLeastRows + kLineHeight * int(std::size(kLines)), kRgb);
+  Graphics::ManagedSurface strip(kWidth, kLeastRows + kLineHeight * int(std::size(kLines)), kVelmoraPixelFormat);
   for (int y = kLeastRows / 2; const char *line : kLines) {
     SampleArt::Canvas(strip).centredText(line, {kWidth / 2, y}, SampleArt::kGold, 3);
     y += kLineHeight;

@@ -14,7 +14,6 @@ namespace {
 
 using Look = SampleGame::Look;
 
-constexpr Graphics::PixelFormat kRgb = Graphics::PixelFormat::createFormatRGB565();
 constexpr Common::Point kView{1024, 600};
 constexpr uint8 kLeastHotspots = 16;
 
@@ -66,7 +65,7 @@ Common::Array<Common::String> describe(const VelmoraRoom &room, const VelmoraHot
 
 Graphics::ManagedSurface labelledGround(Common::Point size, int horizon, const Common::String &title,
                                         const Common::String &note) {
-  Graphics::ManagedSurface picture(size.x, size.y, kRgb);
+  Graphics::ManagedSurface picture(size.x, size.y, kVelmoraPixelFormat);
   SampleArt::Canvas canvas(picture);
   canvas.ground(horizon);
   canvas.title(title, note, {size.x / 2, horizon + 24});
@@ -97,7 +96,7 @@ Bytes clipSign(const VelmoraRoom &room, const Clip &clip, int place) {
   constexpr int kWidth = 70, kHeight = 20, kGap = 4, kColumns = 9, kSteps = 8;
   Frames pictures;
   for (int step = 1; step <= kSteps; ++step) {
-    SampleArt::Canvas canvas(pictures.emplace_back(kWidth, kHeight, kRgb));
+    SampleArt::Canvas canvas(pictures.emplace_back(kWidth, kHeight, kVelmoraPixelFormat));
     canvas.fill({0, 0, kWidth, kHeight}, SampleArt::kBlack);
     canvas.centredText(Common::format("clip %u", clip.chunk), {kWidth / 2, 1}, SampleArt::kWhite);
     canvas.fill({0, kHeight - 4, kWidth * step / kSteps, kHeight}, SampleArt::kGold);
@@ -150,7 +149,7 @@ void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, con
 
 Bytes samplePicture(Common::Point size, const Common::String &title, const Common::String &note, Look look) {
   constexpr byte kPlainColour = 0x52;
-  if (look == Look::kPlain) return Bytes(size_t(size.x) * size.y * kRgb.bytesPerPixel, kPlainColour);
+  if (look == Look::kPlain) return Bytes(size_t(size.x) * size.y * kVelmoraPixelFormat.bytesPerPixel, kPlainColour);
   return std::move(labelledGround(size, size.y / 2, title, note).bytes);
 }
 

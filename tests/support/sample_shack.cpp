@@ -17,7 +17,6 @@ using Common::Point;
 using Common::Rect;
 using SampleArt::Canvas;
 
-constexpr Graphics::PixelFormat kRgb = Graphics::PixelFormat::createFormatRGB565();
 constexpr int kHorizon = 370;
 
 struct Thing {
@@ -70,7 +69,7 @@ constexpr struct {
 const Thing &thingAt(Spot spot) { return *std::ranges::find(kThings, spot, &Thing::spot); }
 
 Graphics::ManagedSurface bareRoom(const VelmoraRoom &room, bool sunlit) {
-  Graphics::ManagedSurface picture(room.size.x, room.size.y, kRgb);
+  Graphics::ManagedSurface picture(room.size.x, room.size.y, kVelmoraPixelFormat);
   Canvas canvas(picture);
   canvas.ground(kHorizon);
   canvas.title(std::to_string(room.number), room.archiveName(), {room.size.x / 2, 520});
@@ -96,7 +95,7 @@ Bytes furnishedRoom(Graphics::ManagedSurface picture, bool sunlit) {
 void addPatches(SampleGame::Chunks &chunks, const Graphics::ManagedSurface &bare, bool sunlit) {
   const auto lit = [&](const Lit<uint16> &chunk) { return sunlit ? chunk.sunlit : chunk.dark; };
   const auto patch = [&](uint16 chunk, const Rect &area, std::initializer_list<Thing> things = {}) {
-    Graphics::ManagedSurface picture(area.width(), area.height(), kRgb);
+    Graphics::ManagedSurface picture(area.width(), area.height(), kVelmoraPixelFormat);
     picture.copyFrom(bare, 0, 0, area);
     for (const Thing &thing : things)
       Canvas(picture).hotspot(thing.box.movedBy(-area.left, -area.top), thing.name, {thing.note});
@@ -124,7 +123,7 @@ Bytes doingClip(const VelmoraRoom &room, Clip clip, Point feet, int degrees, con
   const Point ownFeet{kWidth / 2, kSignHeight + height};
   Frames pictures;
   for (const int stride : {0, 30, 0, -30}) {
-    Canvas canvas(pictures.emplace_back(kWidth, ownFeet.y + 1, kRgb));
+    Canvas canvas(pictures.emplace_back(kWidth, ownFeet.y + 1, kVelmoraPixelFormat));
     canvas.body(ownFeet, height, degrees, stride);
     canvas.fill({20, 0, kWidth - 20, kSignHeight - 2}, SampleArt::kBlack);
     canvas.centredText(doing, {kWidth / 2, 0}, SampleArt::kWhite, 2);
@@ -138,7 +137,7 @@ Bytes doingClip(const VelmoraRoom &room, Clip clip, Point feet, int degrees, con
 // A bar along the foot of a box, which grows as the lid or the hatch opens and as the water runs.
 Bytes barClip(Clip clip, const Rect &box) {
   constexpr int kHeight = 4;
-  Frames pictures(clip.frames, {box.width(), kHeight, kRgb});
+  Frames pictures(clip.frames, {box.width(), kHeight, kVelmoraPixelFormat});
   for (int frame = 0; frame < clip.frames; ++frame)
     Canvas(pictures[frame]).fill({0, 0, box.width() * frame / (clip.frames - 1), kHeight}, SampleArt::kGreen);
   return stripSprite(pictures, {box.left, box.bottom - kHeight});
@@ -149,7 +148,7 @@ Bytes shortFilm(const char *title, int frames) {
   constexpr int kWidth = 256, kHeight = 150, kKeyFrameEvery = 25;
   Frames pictures;
   for (int frame = 0; frame < frames; ++frame) {
-    Canvas canvas(pictures.emplace_back(kWidth, kHeight, kRgb));
+    Canvas canvas(pictures.emplace_back(kWidth, kHeight, kVelmoraPixelFormat));
     canvas.ground(110);
     canvas.centredText(title, {kWidth / 2, 6}, SampleArt::kGold);
     canvas.centredText("Escape skips it", {kWidth / 2, 20}, SampleArt::kGrey);

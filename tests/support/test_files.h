@@ -4,5 +4,4 @@
 #include "tests/support/host_formats.h"
 
 Common::FSNode testsFolder();
-Bytes readFile(const Common::FSNode &file);                        // empty when it is missing
-void writeFile(const Common::FSNode &file, const Bytes &content);  // makes the folders above it
+Bytes readFile(const Common::FSNode &file);  // empty when it is missing

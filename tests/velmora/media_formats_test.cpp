@@ -15,10 +15,9 @@ namespace {
 
 using Graphics::ManagedSurface;
 using Pixels = Common::Array<uint16>;
-constexpr Graphics::PixelFormat kRgb = Graphics::PixelFormat::createFormatRGB565();
 
 ManagedSurface picture(int width, const Pixels &pixels) {
-  ManagedSurface surface(width, int(pixels.size()) / width, kRgb);
+  ManagedSurface surface(width, int(pixels.size()) / width, kVelmoraPixelFormat);
   std::copy(pixels.begin(), pixels.end(), surface.row565(0));
   return surface;
 }
@@ -51,7 +50,7 @@ protected:
 
 TEST_F(VelmoraMedia, LoadersTakeExactlyTheirFormat) {
   using Loader = std::function<bool(const Bytes &)>;
-  ManagedSurface surface(4, 3, kRgb);
+  ManagedSurface surface(4, 3, kVelmoraPixelFormat);
   Common::Array<VelmoraRun> runs;
   VelmoraMask loadedMask;
   const Loader asPicture = [&](const Bytes &data) {
@@ -102,7 +101,7 @@ TEST_F(VelmoraMedia, LoadersTakeExactlyTheirFormat) {
 }
 
 TEST_F(VelmoraMedia, PatchesAndFramesAreMovedAndClipped) {
-  ManagedSurface surface(3, 2, kRgb);
+  ManagedSurface surface(3, 2, kVelmoraPixelFormat);
   ASSERT_TRUE(applyVelmoraPatch(patch, surface, {-2, -1}));
   EXPECT_EQ(pixelsOf(surface), (Pixels{2, 3, 0, 5, 6, 0}));
 
@@ -119,7 +118,7 @@ TEST_F(VelmoraMedia, PatchesAndFramesAreMovedAndClipped) {
 }
 
 TEST_F(VelmoraMedia, DamagedPicturesStayInsideTheirSurface) {
-  ManagedSurface whole(8, 8, kRgb);
+  ManagedSurface whole(8, 8, kVelmoraPixelFormat);
   Graphics::Surface inner = whole.getSubArea({2, 2, 6, 6});
   for (const Bytes &data : alteredCopies(patch)) applyVelmoraPatch(data, inner, {-1, -1});
   for (const Bytes &data : alteredCopies(animation)) {
@@ -173,7 +172,7 @@ TEST_F(VelmoraMedia, ALongFilmSeeksInAnyOrder) {
   EXPECT_EQ(jumping.frameCount(), 3100u);
   EXPECT_EQ(jumping.frameAtTime(200'000), 5000u);
 
-  ManagedSurface screen(128, 75, kRgb);
+  ManagedSurface screen(128, 75, kVelmoraPixelFormat);
   EXPECT_FALSE(jumping.draw(screen, screen.bounds()));
   const auto shown = [&](VelmoraVideo &video, uint32 frame) {
     EXPECT_TRUE(video.decodeToFrame(frame) && video.draw(screen, screen.bounds())) << frame;
@@ -201,7 +200,7 @@ TEST_F(VelmoraMedia, APortraitGoesRoundItsMouths) {
   EXPECT_FALSE(portraits.load('H', 4));
   ASSERT_TRUE(portraits.load('H', 3));
 
-  ManagedSurface screen(2, 2, kRgb);
+  ManagedSurface screen(2, 2, kVelmoraPixelFormat);
   const auto shown = [&](unsigned portrait, unsigned frame) {
     return portraits.draw(screen, screen.bounds(), portrait, frame) ? screen.getPixel(1, 1) : 0;
   };
@@ -217,7 +216,7 @@ TEST_F(VelmoraMedia, PortraitsTakeNoMoreMemoryThanTheirFile) {
   Bytes tinyPictures(100'000);
   tinyPictures[0] = tinyPictures[2] = 1;
   files->set("DATAPH03.000", chunkArchive({}, tinyPictures));
-  ManagedSurface screen(2, 2, kRgb);
+  ManagedSurface screen(2, 2, kVelmoraPixelFormat);
   VelmoraFilmPortrait portraits;
 
   const size_t before = __sanitizer_get_current_allocated_bytes();
@@ -237,7 +236,7 @@ TEST_F(VelmoraMedia, TextIsWrappedOutlinedAndClipped) {
   EXPECT_EQ(wrapVelmoraText(U"WWW", font.getCharWidth('W') * 2), (Lines{U"WW", U"W"}));
 
   constexpr uint16 kGround = 0x8410, kInk = 0xFFFF;
-  ManagedSurface surface(30, 12, kRgb);
+  ManagedSurface surface(30, 12, kVelmoraPixelFormat);
   surface.fillRect(surface.bounds(), kGround);
   drawVelmoraText(surface, U"¿HÉH╬?", {-40, -10, 70, 22}, kInk);
   const Pixels pixels = pixelsOf(surface);

@@ -13,13 +13,13 @@ using FirstSample::blank;
 constexpr const char *kActions[] = {"Change", "Tap", "Stop"};
 constexpr uint8 kCocktailColour = 208;
 
-Common::Rect boxOf(int action) { return {action * 140 - 10, 200, action * 140 + 90, 260}; }
+Common::Rect actionBox(int action) { return {action * 140 - 10, 200, action * 140 + 90, 260}; }
 
 void paintMixer(SampleGame::Chunks &chunks, SampleGame::Look look) {
   Graphics::ManagedSurface mask = blank(kSceneWidth, kSceneHeight), strip = blank(104, 240);
   chunks[3] = Bytes(512);
   for (int action = 1; action <= 3; ++action) {
-    mask.fillRect(boxOf(action), 10 * action);
+    mask.fillRect(actionBox(action), 10 * action);
     chunks[3][256 + 10 * action] = action;
   }
   chunks[2] = fillRuns(mask);
@@ -35,7 +35,7 @@ void paintMixer(SampleGame::Chunks &chunks, SampleGame::Look look) {
   Graphics::ManagedSurface picture = blank(kSceneWidth, kSceneHeight), glass = blank(40, 70);
   std::ranges::copy(chunks[0], picture.bytes.begin());
   for (int action = 1; action <= 3; ++action)
-    SampleArt::Canvas(picture).hotspot(boxOf(action), kActions[action - 1], {});
+    SampleArt::Canvas(picture).hotspot(actionBox(action), kActions[action - 1], {});
   chunks[0] = picture.bytes;
   glass.fillRect(glass.bounds(), kCocktailColour);
   chunks[9] = stripSprite(Frames(26, glass), {300, 300});

@@ -5,12 +5,12 @@
 #include <utility>
 
 #include "host/common/stream.h"
+#include "velmora/media/pictures.h"
 
 namespace Kestravel::Velmora {
 namespace {
 
 constexpr int kLargestPortraitSide = 4096;
-constexpr auto kFormat = Graphics::PixelFormat::createFormatRGB565();
 
 }  // namespace
 
@@ -81,13 +81,14 @@ bool VelmoraFilmPortrait::draw(Graphics::Surface &surface, const Common::Rect &t
   Common::ByteReader reader(_chunk);
   const int width = reader.u16(), height = reader.u16();
   if (width == 0 || height == 0 || width > kLargestPortraitSide || height > kLargestPortraitSide) return false;
-  const int pitch = width * kFormat.bytesPerPixel;
+  const int pitch = width * kVelmoraPixelFormat.bytesPerPixel;
   const size_t pictureSize = size_t(pitch) * height;
   if (reader.left() == 0 || reader.left() % pictureSize) return false;
 
   const size_t mouths = reader.left() / pictureSize - 1;
   const size_t picture = frame == 0 || mouths == 0 ? 0 : 1 + (frame - 1) % mouths;
-  surface.stretchFrom({width, height, pitch, kFormat, &_chunk[reader.pos() + picture * pictureSize]}, target);
+  surface.stretchFrom({width, height, pitch, kVelmoraPixelFormat, &_chunk[reader.pos() + picture * pictureSize]},
+                      target);
   return true;
 }
 

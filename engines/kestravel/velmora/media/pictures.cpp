@@ -10,7 +10,6 @@ namespace Kestravel::Velmora {
 namespace {
 
 static_assert(std::endian::native == std::endian::little, "pixels are copied as they are stored");
-constexpr Graphics::PixelFormat kFormat = Graphics::PixelFormat::createFormatRGB565();
 
 // True when the runs, none of them empty, use the data up exactly.
 template <class Visit>
@@ -39,8 +38,8 @@ bool readMaskRuns(std::span<const uint8> data, size_t size, Common::Array<uint8>
 }  // namespace
 
 bool readVelmoraSurface(std::span<const uint8> data, int width, int height, Graphics::ManagedSurface &surface) {
-  if (data.size() != size_t(width) * height * kFormat.bytesPerPixel) return false;
-  surface.create(width, height, kFormat);
+  if (data.size() != size_t(width) * height * kVelmoraPixelFormat.bytesPerPixel) return false;
+  surface.create(width, height, kVelmoraPixelFormat);
   std::copy(data.begin(), data.end(), surface.pixels);
   return true;
 }
@@ -53,9 +52,9 @@ bool loadVelmoraSurface(const ChunkArchive &archive, uint32 chunk, int width, in
 }
 
 bool applyVelmoraPatch(std::span<const uint8> patch, Graphics::Surface &surface, Common::Point offset) {
-  if (surface.format != kFormat) return false;
+  if (surface.format != kVelmoraPixelFormat) return false;
   Canvas canvas = Canvas(surface).movedBy(offset.x, offset.y);
-  return forEachRun(patch, kFormat.bytesPerPixel, [&](const PixelRun &run) { canvas.copy(run); });
+  return forEachRun(patch, kVelmoraPixelFormat.bytesPerPixel, [&](const PixelRun &run) { canvas.copy(run); });
 }
 
 void dimVelmoraViewport(Graphics::Surface &viewport, uint32 num, uint32 den) {
@@ -74,10 +73,11 @@ bool readVelmoraRuns(std::span<const uint8> data, Common::Point size, Common::Ar
   const bool withPixels = data.size() != kCountSize + Common::ByteReader(data).u16() * kRunHeadSize;
   bool inside = true;
   runs.clear();
-  const bool wellFormed = forEachRun(data, withPixels ? kFormat.bytesPerPixel : 0, [&](const PixelRun &run) {
-    inside &= run.x + run.length <= size.x && run.y < size.y;
-    runs.push_back({uint16(run.x), uint16(run.y), uint16(run.length)});
-  });
+  const bool wellFormed =
+      forEachRun(data, withPixels ? kVelmoraPixelFormat.bytesPerPixel : 0, [&](const PixelRun &run) {
+        inside &= run.x + run.length <= size.x && run.y < size.y;
+        runs.push_back({uint16(run.x), uint16(run.y), uint16(run.length)});
+      });
   if (wellFormed && inside) return true;
   runs.clear();
   return false;

@@ -12,6 +12,8 @@ class ChunkArchive;
 
 namespace Kestravel::Velmora {
 
+inline constexpr auto kVelmoraPixelFormat = Graphics::PixelFormat::createFormatRGB565();
+
 // False when the data have any other size than width x height pixels.
 bool readVelmoraSurface(std::span<const uint8> data, int width, int height, Graphics::ManagedSurface &surface);
 bool loadVelmoraSurface(const ChunkArchive &archive, uint32 chunk, int width, int height,
