@@ -19,6 +19,8 @@ bool isDosProgram(const Common::Path &name, const Common::Archive &folder) {
 
 }  // namespace
 
+Common::KeymapArray AdvancedMetaEngine::initKeymaps(const Common::String &) const { return {}; }
+
 std::optional<ADGameDescription> detectGame(std::span<const DetectionRule> rules, const Common::Archive &folder) {
   for (const DetectionRule &rule : rules) {
     if (!fits(rule, folder)) continue;

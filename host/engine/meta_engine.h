@@ -29,7 +29,7 @@ public:
   // The target is the game id.
   virtual const char *getTitle(const Common::String & /*target*/) const { return getName(); }
   virtual void registerDefaultSettings(const Common::String & /*target*/) const {}
-  virtual Common::KeymapArray initKeymaps(const Common::String & /*target*/) const { return {}; }
+  virtual Common::KeymapArray initKeymaps(const Common::String &target) const;
   virtual std::span<const GUI::ExtraGuiOption> getAdvancedExtraGuiOptions() const { return {}; }
   virtual bool getSavegameThumbnail(Graphics::Surface &thumb) const { return Graphics::createThumbnail(thumb); }
 };

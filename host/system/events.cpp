@@ -20,6 +20,13 @@ const KeymapAction *actionOf(const KeymapArray &keymaps, int key) {
 
 }  // namespace
 
+EventManager::EventManager(OSystem &system) : _system(system) {}
+EventManager::~EventManager() = default;
+
+void EventManager::pushEvent(const Event &event) { _queue.push_back(event); }
+
+void EventManager::setKeymaps(KeymapArray keymaps) { _keymaps = std::move(keymaps); }
+
 bool EventManager::pollEvent(Event &event) {
   if (_queue.empty()) _system.collectEvents();
   while (!_queue.empty()) {

@@ -63,17 +63,18 @@ using KeymapArray = Array<Keymap>;
 
 class EventManager {
 public:
-  explicit EventManager(OSystem &system) : _system(system) {}
+  explicit EventManager(OSystem &system);
+  ~EventManager();
 
   bool pollEvent(Event &event);  // every event carries the mouse position
-  void pushEvent(const Event &event) { _queue.push_back(event); }
+  void pushEvent(const Event &event);
   bool hasEvents() const { return !_queue.empty(); }
   void dropInput();  // a request to quit stays
 
   Point getMousePos() const { return _mouse; }
   uint32 getButtonState() const { return _buttons; }  // bit 0: left held
 
-  void setKeymaps(KeymapArray keymaps) { _keymaps = std::move(keymaps); }
+  void setKeymaps(KeymapArray keymaps);
   bool shouldQuit() const { return _quit; }
   void requestQuit() { _quit = true; }
 
