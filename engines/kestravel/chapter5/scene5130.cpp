@@ -23,8 +23,7 @@ struct Scene5130 final : PresentationScene {
   bool play() override;
   bool pollEvents(bool skippable) override;
   void stopAudio() override;
-  bool hasFrameOverlays() const override { return true; }
-  void drawFrameOverlays(Graphics::Surface &screen) override;
+  FrameOverlays frameOverlays() override;
   void presentAnimationFrame() override;
   bool waitForAnimationFrame(uint32 ms, bool skippable) override;
 
@@ -186,11 +185,9 @@ void Scene5130::presentAnimationFrame() {
   presentFrame();
 }
 
-void Scene5130::drawFrameOverlays(Graphics::Surface &screen) {
-  if (_line.overlay().shown())
-    drawSpeechOverlayText(_line.overlay(), engine().font(), screen, 0);
-  else if (_hovered != kNoAction)
-    drawCaptionLine(screen, engine().font(), engine().gameStrings().text(kCaptions[_hovered]), 456);
+FrameOverlays Scene5130::frameOverlays() {
+  if (_line.overlay().shown() || _hovered == kNoAction) return {_line.overlay()};
+  return {.caption = engine().gameStrings().text(kCaptions[_hovered])};
 }
 
 // ---- Input, time and speech

@@ -46,8 +46,7 @@ struct Scene9090 final : PresentationScene {
 
   bool play() override;
   void stopAudio() override;
-  bool hasFrameOverlays() const override { return true; }
-  void drawFrameOverlays(Graphics::Surface &screen) override;
+  FrameOverlays frameOverlays() override { return {voice().subtitle(), _zuzVoice.subtitle()}; }
   void presentAnimationFrame() override;
   bool waitForAnimationFrame(uint32 ms, bool skippable) override;
 
@@ -174,11 +173,6 @@ void Scene9090::stopAudio() {
   _zuzVoice.stop();
 }
 
-void Scene9090::drawFrameOverlays(Graphics::Surface &screen) {
-  PresentationScene::drawFrameOverlays(screen);
-  _zuzVoice.draw(screen);
-}
-
 // ---- Moving
 
 void Scene9090::turn(TalkingFigure &figure, uint8 first, uint8 last, uint8 rest) {
@@ -228,7 +222,7 @@ void Scene9090::drawOffice() {
   restore(kDuzSprite, _duz.pose);
   draw(kQuillSprite, _quill.pose);
   _zuz.head = talks(kZuz) || _zuzHead.pose != _zuzHead.resting ? _zuzHead.pose : ActorFigure::kNoHead;
-  _zuzSprites.draw(framebuffer().surface(), _zuz, _shadows);
+  _zuzSprites.draw(picture().paintIn(_zuzSprites.bounds(_zuz)), _zuz, _shadows);
   draw(kDuzSprite, _duz.pose);
   drawBlocks(kOverFigures);
   draw(kHourHand, _clock.hour);

@@ -2,7 +2,6 @@
 // The view scrolls over a tall canvas, on which a third picture lies between the two rooms.
 #include "cutscenes/talking_figure.h"
 #include "graphics/block_list.h"
-#include "graphics/strip_sprite.h"
 #include "scene/presentation/presentation_scene.h"
 
 namespace Kestravel {
@@ -138,9 +137,7 @@ void Scene9170::trioSays(TrioSpeaker speaker, uint8 round) {
 
 void Scene9170::drawTrio() {
   restorePicture();
-  const Canvas room = Canvas(framebuffer().surface()).movedBy(0, kBottomRow);
-  for (const TalkingFigure &figure : _trio)
-    drawStripSpriteFrame(resources().sprite(kTrio.chunk, kTrio.frames, figure.pose), kTrio.frames, figure.pose, room);
+  for (const TalkingFigure &figure : _trio) draw(kTrio, figure.pose, kBottomRow);
 }
 
 // ---- The loner

@@ -1,7 +1,5 @@
 #include "opening/panorama.h"
 
-#include "graphics/block_list.h"
-#include "graphics/strip_sprite.h"
 #include "opening/theme.h"
 
 namespace Kestravel {
@@ -9,8 +7,8 @@ namespace {
 
 constexpr PresentationArchive kArchive = {
     .file = "RESOURCE.I06", .lastChunk = 5, .palette = 0, .firstArena = 1, .lastArena = 5};
-constexpr uint8 kPictureChunk = 1, kFirstFigure = 2, kSecondFigure = 3, kSurroundChunk = 4, kOverlayChunk = 5;
-constexpr uint16 kFigureFrames = 31;
+constexpr uint8 kPictureChunk = 1, kSurroundChunk = 4, kOverlayChunk = 5;
+constexpr StripSprite kFirstFigure(2, 31), kSecondFigure(3, 31);
 
 constexpr uint16 kAmbience = 19, kReactionMusic = 11;
 constexpr uint8 kAmbienceVolume = 10;
@@ -180,15 +178,10 @@ void Panorama::compose() {
   _scene.clearPicture();
   copyWhatFits(picture.subspan(std::min<size_t>(_position, picture.size())), _scene.framebuffer().bytes());
 
-  const Canvas shaken = Canvas(_scene.framebuffer().surface()).movedBy(0, _shake);
-  drawResourceBlockList(_scene.resources().blocks(kSurroundChunk), shaken);
-  drawFigure(kFirstFigure, _firstFrame + _bobbing.frame, shaken);
-  drawFigure(kSecondFigure, _secondFrame, shaken);
+  _scene.drawBlocks(kSurroundChunk, _shake);
+  _scene.draw(kFirstFigure, _firstFrame + _bobbing.frame, _shake);
+  _scene.draw(kSecondFigure, _secondFrame, _shake);
   if (_showing == kFirst && _step >= _timing.overlayOn && _step < _timing.overlayOff) _scene.drawBlocks(kOverlayChunk);
-}
-
-void Panorama::drawFigure(uint8 chunk, uint8 frame, Canvas canvas) {
-  drawStripSpriteFrame(_scene.resources().sprite(chunk, kFigureFrames, frame), kFigureFrames, frame, canvas);
 }
 
 }  // namespace Kestravel

@@ -37,7 +37,6 @@ private:
   void bob();
   void pulse();
   void compose();
-  void drawFigure(uint8 chunk, uint8 frame, Canvas canvas);
 
   PresentationScene &_scene;
   const Showing _showing;

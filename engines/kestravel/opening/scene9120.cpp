@@ -1,5 +1,4 @@
 // A tall picture: at its foot three things appear, each with a sound; then the view climbs to two small sprites.
-#include "graphics/block_list.h"
 #include "opening/bobbing.h"
 #include "opening/theme.h"
 #include "scene/presentation/presentation_scene.h"
@@ -57,7 +56,7 @@ void Scene9120::showOverlays() {
     if (delay((overlay.tick - tick) * kTickMillis)) return;
     tick = overlay.tick;
     if (overlay.sounds) sound().playSample(kOverlaySound);
-    drawResourceBlockList(resources().blocks(overlay.chunk), Canvas(framebuffer().surface()).movedBy(0, kOverlayRow));
+    drawBlocks(overlay.chunk, kOverlayRow);
     presentFrame();
   }
   delay((kLastTick - tick) * kTickMillis);

@@ -14,18 +14,16 @@ PresentationScene::PresentationScene(KestravelEngine &engine, const char *debugN
       _random(debugName),
       _resources(debugName),
       _text(&engine.textTranslation()),
-      _framebuffer(framebufferSize),
-      _savedFramebuffer(savedFramebufferSize),
-      _voice(engine) {
-  _screen.create(kScreenWidth, kScreenHeight, Graphics::PixelFormat::createFormatCLUT8());
-}
+      _picture(framebufferSize, savedFramebufferSize),
+      _screen(engine.font()),
+      _voice(engine) {}
 
 // ---- Beginning and end
 
 bool PresentationScene::loadArchive(const PresentationArchive &archive) {
   if (!_resources.loadChunkTable(archive.file) || !_resources.validateChunkRange(0, archive.lastChunk)) return false;
   if (archive.picture >= 0) {
-    if (!_resources.loadFixedChunk(archive.picture, _framebuffer.bytes())) return false;
+    if (!_resources.loadFixedChunk(archive.picture, framebuffer().bytes())) return false;
     savePicture();
   }
   if (archive.palette >= 0 && !_resources.loadFixedChunk(archive.palette, _basePalette)) return false;
@@ -146,18 +144,17 @@ bool PresentationScene::fade(PaletteFade fade, uint32 stepMillis) {
 
 bool PresentationScene::revealPicture(uint32 ringMillis) {
   if (interrupted()) return false;
-  IndexedSurfaceBuffer picture(_framebuffer.size());
-  copyWhatFits(_framebuffer.bytes(), picture.bytes());
-  _framebuffer.surface().fillRect(viewRect(), 0);
+  const IndexedSurfaceBuffer hidden = framebuffer();
+  framebuffer().surface().fillRect(kWholeScreen.movedBy(_view.x, _view.y), 0);
   setPalette(_basePalette);
   return runCurtain(kInnermostCurtainInset, -kCurtainRing, ringMillis, [&](int row, int x, int length) {
-    copySurfaceRun(picture.surface(), _framebuffer.surface(), _view.y + row, _view.x + x, length);
+    copySurfaceRun(hidden.surface(), framebuffer().surface(), _view.y + row, _view.x + x, length);
   });
 }
 
 bool PresentationScene::hidePicture(uint32 ringMillis) {
   return runCurtain(0, kCurtainRing, ringMillis, [this](int row, int x, int length) {
-    clearSurfaceRun(_framebuffer.surface(), _view.y + row, _view.x + x, length);
+    clearSurfaceRun(framebuffer().surface(), _view.y + row, _view.x + x, length);
   });
 }
 
@@ -176,20 +173,18 @@ bool PresentationScene::runCurtain(int inset, int step, uint32 ringMillis, const
 
 // ---- Drawing
 
-void PresentationScene::savePicture() { copyWhatFits(_framebuffer.bytes(), _savedFramebuffer.bytes()); }
-
-void PresentationScene::restorePicture() { copyWhatFits(_savedFramebuffer.bytes(), _framebuffer.bytes()); }
-
 void PresentationScene::restore(const StripSprite &sprite, uint8 position) {
-  restoreSpriteBackground(_resources.chunk(sprite.chunk), sprite.frames, sprite.frameAt(position),
-                          _savedFramebuffer.surface(), _framebuffer.surface());
+  _picture.paint([&](Canvas canvas) {
+    return restoreSpriteBackground(_resources.chunk(sprite.chunk), sprite.frames, sprite.frameAt(position),
+                                   _picture.saved(), canvas);
+  });
 }
 
-void PresentationScene::draw(const StripSprite &sprite, uint8 position) {
+void PresentationScene::draw(const StripSprite &sprite, uint8 position, int rowsLower) {
   _resources.checkPosition(sprite.chunk, sprite.map, position);
   const uint8 frame = sprite.frameAt(position);
-  drawStripSpriteFrame(_resources.sprite(sprite.chunk, sprite.frames, frame), sprite.frames, frame,
-                       _framebuffer.surface());
+  const std::span<const byte> strip = _resources.sprite(sprite.chunk, sprite.frames, frame);
+  _picture.paint([&](Canvas canvas) { return drawStripSpriteFrame(strip, sprite.frames, frame, canvas.movedBy(0, rowsLower)); });
 }
 
 void PresentationScene::redraw(const StripSprite &sprite, uint8 position) {
@@ -197,12 +192,16 @@ void PresentationScene::redraw(const StripSprite &sprite, uint8 position) {
   draw(sprite, position);
 }
 
-void PresentationScene::drawBlocks(uint8 chunk) {
-  drawResourceBlockList(_resources.blocks(chunk), _framebuffer.surface());
+void PresentationScene::drawBlocks(uint8 chunk, int rowsLower) {
+  _picture.paint([&](Canvas canvas) { return drawResourceBlockList(_resources.blocks(chunk), canvas.movedBy(0, rowsLower)); });
 }
 
 void PresentationScene::drawClipFrameDelta(uint8 chunk, uint16 frames, uint16 frame) {
-  drawResourceDeltaClipFrame(_resources.clip(chunk, frames, frame), frames, frame, _framebuffer.surface());
+  _picture.paint([&](Canvas canvas) {
+    Common::Rect touched;
+    drawResourceDeltaClipFrame(_resources.clip(chunk, frames, frame), frames, frame, canvas, &touched);
+    return touched;
+  });
 }
 
 void PresentationScene::drawResourceSpriteLayer(const ResourceSpriteLayer &layer) {
@@ -219,21 +218,7 @@ void PresentationScene::setPalette(std::span<const uint8> palette) {
   copyWhatFits(palette, _palette);
 }
 
-Common::Rect PresentationScene::viewRect() const {
-  return {_view.x, _view.y, _view.x + kScreenWidth, _view.y + kScreenHeight};
-}
-
-void PresentationScene::presentFrame() {
-  Common::Rect covered = viewRect();
-  covered.clip(_framebuffer.surface().bounds());
-  if (covered == viewRect() && !hasFrameOverlays())
-    return presentIndexedFrame(_framebuffer.surface(), _palette, _uploadedPalette, _view);
-
-  if (covered != viewRect()) _screen.fillRect(kWholeScreen, 0);
-  _screen.copyFrom(_framebuffer.surface(), 0, 0, viewRect());
-  drawFrameOverlays(_screen);
-  presentIndexedFrame(_screen, _palette, _uploadedPalette);
-}
+void PresentationScene::presentFrame() { _screen.show(_picture, _palette, _view, frameOverlays()); }
 
 // ---- Sound
 

@@ -3,14 +3,13 @@
 
 #include "core/engine.h"
 #include "core/scene_registry.h"
-#include "graphics/indexed_surface.h"
-#include "graphics/palette.h"
 #include "interface/slice_clock.h"
 #include "resources/scene_text_store.h"
 #include "scene/animation/animation_player.h"
 #include "scene/animation/skip_keys.h"
 #include "scene/picture/palette_effects.h"
 #include "scene/picture/scene_resources.h"
+#include "scene/presentation/presentation_screen.h"
 #include "scene/scene_effects.h"
 #include "scene/speech/spoken_record.h"
 #include "sound/sound_bank_player.h"
@@ -69,8 +68,7 @@ public:
 
   virtual bool pollEvents(bool skippable);  // true when an event ends the wait
   virtual void stopAudio();                 // on Escape, on a quit and at the end; an override calls this one too
-  virtual bool hasFrameOverlays() const { return _voice.subtitle().shown(); }
-  virtual void drawFrameOverlays(Graphics::Surface &screen) { _voice.draw(screen); }
+  virtual FrameOverlays frameOverlays() { return {_voice.subtitle()}; }
   void presentAnimationFrame() override { presentFrame(); }  // a scene with layers composes them first
   bool waitForAnimationFrame(uint32 ms, bool skippable) override { return delay(ms, skippable); }
 
@@ -96,18 +94,18 @@ public:
   bool revealPicture(uint32 ringMillis = kCurtainRingMillis);  // the framebuffer, out of black, in the base palette
   bool hidePicture(uint32 ringMillis = kCurtainRingMillis);
 
-  // Returns at once. With a second voice, drawn in `drawFrameOverlays`, two can speak together.
+  // Returns at once. With a second voice, shown by `frameOverlays`, two can speak together.
   void startRow(SpokenRecord &voice, SceneSpeechCue cue, uint8 row, const SubtitleStyle &style);
 
   // ---- Drawing. Nothing is seen before the next `presentFrame`; a chunk that is not in the arena draws nothing.
 
-  void clearPicture() { _framebuffer.clear(); }
-  void savePicture();                                       // the framebuffer becomes what lies under the sprites
-  void restorePicture();                                    // and back
+  void clearPicture() { framebuffer().clear(); }
+  void savePicture() { _picture.save(); }                                   // the framebuffer becomes what lies under the sprites
+  void restorePicture() { _picture.restore(); }                                  // and back
   void restore(const StripSprite &sprite, uint8 position);  // the saved picture, in the box of this frame
-  void draw(const StripSprite &sprite, uint8 position);
+  void draw(const StripSprite &sprite, uint8 position, int rowsLower = 0);
   void redraw(const StripSprite &sprite, uint8 position);  // both
-  void drawBlocks(uint8 chunk);
+  void drawBlocks(uint8 chunk, int rowsLower = 0);
   void drawClipFrameDelta(uint8 chunk, uint16 frames, uint16 frame);
   void drawResourceSpriteLayer(const ResourceSpriteLayer &layer);
   void drawLayerStack(SceneAnimationStratum stratum);
@@ -116,7 +114,7 @@ public:
   void setColour(uint8 index, Rgb6 colour) { setPaletteColour(_palette, index, colour); }
   void setView(Common::Point corner) { _view = corner; }
   void presentFrame();
-  void invalidatePresentationPalette() { _uploadedPalette.markAllDirty(); }  // after the main menu
+  void invalidatePresentationPalette() { _screen.invalidatePalette(); }  // after the main menu
 
   // ---- The parts
 
@@ -127,8 +125,9 @@ public:
   SceneTextStore &text() { return _text; }
   std::span<uint8> palette() { return _palette; }
   std::span<uint8> basePalette() { return _basePalette; }
-  IndexedSurfaceBuffer &framebuffer() { return _framebuffer; }
-  IndexedSurfaceBuffer &savedFramebuffer() { return _savedFramebuffer; }
+  PresentationPicture &picture() { return _picture; }
+  IndexedSurfaceBuffer &framebuffer() { return _picture.paintByHand(); }  // these two cost a whole frame
+  IndexedSurfaceBuffer &savedFramebuffer() { return _picture.paintSavedByHand(); }
   Common::Point view() const { return _view; }
   SceneLayerStack &layers() { return _layers; }
   RealtimeAnimationTracks &tracks() { return _tracks; }
@@ -148,7 +147,6 @@ private:
   void animate(uint32 ms, const Tick &onTick);
   void speakRow(SceneSpeechCue cue, uint8 row, const SubtitleStyle &style, const Tick &onTick);
   bool runCurtain(int inset, int step, uint32 ringMillis, const CurtainRun &paint);
-  Common::Rect viewRect() const;
 
   KestravelEngine &_engine;
   const char *_debugName;
@@ -157,10 +155,9 @@ private:
   SceneTextStore _text;
 
   std::array<uint8, kPaletteBytes> _palette{}, _basePalette{};
-  IndexedSurfaceBuffer _framebuffer, _savedFramebuffer;
+  PresentationPicture _picture;
   Common::Point _view;
-  Graphics::ManagedSurface _screen;
-  Palette6Bit _uploadedPalette;
+  PresentationScreen _screen;
 
   SceneLayerStack _layers{_debugName};
   RealtimeAnimationTracks _tracks{_layers};

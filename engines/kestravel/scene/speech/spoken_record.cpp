@@ -26,10 +26,6 @@ void SpokenRecord::stop() {
   _millisLeft = 0;
 }
 
-void SpokenRecord::draw(Graphics::Surface &screen) const {
-  drawSpeechOverlayText(_subtitle, _engine.font(), screen, 0);
-}
-
 bool SpokenRecord::speak(uint16 sample, const SubtitleStyle &style, int viewX) {
   if (sample == 0) return false;
   return style.positioned ? _player.playSampleAt(sample, style.at.x, viewX, style.volume)

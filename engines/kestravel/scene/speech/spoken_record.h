@@ -36,7 +36,6 @@ public:
   void stop();  // the subtitle stays until then
 
   const SpeechOverlay &subtitle() const { return _subtitle; }
-  void draw(Graphics::Surface &screen) const;                  // for a presentation
   void setVolume(uint8 volume) { _player.setVolume(volume); }  // until the next record
   void setViewportPosition(int viewX) { _player.setViewportPosition(viewX); }
 
