@@ -12,7 +12,7 @@ TEST(DrawList, ReportsTheBoxInWhichTwoFramesDiffer) {
   const Bytes strip = stripSprite({typedPicture("aa.."), typedPicture(".bb.")}, {10, 5});
   const Bytes blocks = blockList(typedPicture("cc"), {12, 5});
   const DrawList::Mark first = DrawList::Sprite{{strip}, 2, 0}, second = DrawList::Sprite{{strip}, 2, 1};
-  const DrawList::Mark piece = DrawList::Blocks{{blocks}}, bare = DrawList::BareBackground{{11, 5, 13, 6}};
+  const DrawList::Mark piece = DrawList::Blocks{{blocks}}, bare = DrawList::Cutout{&background, {11, 5, 13, 6}};
   const struct {
     Common::Array<DrawList::Mark> marks;
     const char *shown;

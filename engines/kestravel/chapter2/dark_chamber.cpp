@@ -9,10 +9,14 @@ Common::Rect ChamberLight::box() const {
   return {left, top, left + size, top + size};
 }
 
-static Common::Rect partInScene(Common::Rect box) {
-  box.clip(kWholeScene);
-  return box;
-}
+struct DarkChamber::Shading {
+  const DarkChamber *chamber;
+  ChamberLight light;
+  DepthThresholds thresholds;
+
+  bool operator==(const Shading &) const = default;
+  void paint(Graphics::Surface part, Common::Point corner) const;
+};
 
 void DarkChamber::putOutDaylight() {
   const std::span<const byte> darker = _surfaces.row(MaskRow::kShadow);
@@ -26,33 +30,36 @@ void DarkChamber::putOutDaylight() {
 }
 
 void DarkChamber::uncover(const ChamberLight &light) {
-  const Common::Rect box = partInScene(light.box());
-  _surfaces.paintScene().copyFrom(_daylight.surface(), box.left, box.top, box);
+  _surfaces.drawList().add(DrawList::Cutout{&_daylight.surface(), light.box()});
 }
 
 void DarkChamber::shade(const ChamberLight &light) {
-  constexpr byte kBeyondTheRings = 208;
   if (std::ssize(light.rings) < light.size * light.size) return;
+  _surfaces.drawList().add(DrawList::Custom(light.box(), Shading{this, light, _surfaces.depthThresholds()}));
+}
 
-  const ActorDepthTest depth(_surfaces.mask(), _surfaces.row(MaskRow::kDepthClass), _surfaces.depthThresholds(),
-                             light.centre.y);
-  const Common::Rect whole = light.box(), box = partInScene(whole);
-  const int width = box.width();
+void DarkChamber::Shading::paint(Graphics::Surface part, Common::Point corner) const {
+  constexpr byte kBeyondTheRings = 208;
+
+  const SceneSurfaceState &room = chamber->_surfaces;
+  const ActorDepthTest depth(room.mask(), room.row(MaskRow::kDepthClass), thresholds, light.centre.y);
+  const auto &shades = chamber->_shades;
+  const Common::Rect square = light.box();
+  const int width = part.w;
   const bool seenItself = light.seenItself;
-  Graphics::Surface &picture = _surfaces.paintScene();
-  for (int y = box.top; y < box.bottom; ++y) {
-    const byte *rings = light.rings.data() + (y - whole.top) * light.size + box.left - whole.left;
-    const byte *mask = _surfaces.mask().getBasePtr(box.left, y), *day = _daylight.surface().getBasePtr(box.left, y);
-    byte *pixels = picture.getBasePtr(box.left, y);
+  for (int y = corner.y; y < corner.y + part.h; ++y) {
+    const byte *rings = light.rings.data() + (y - square.top) * light.size + corner.x - square.left;
+    const byte *mask = room.mask().getBasePtr(corner.x, y), *day = chamber->_daylight.surface().getBasePtr(corner.x, y);
+    byte *pixels = part.getBasePtr(0, y - corner.y);
     for (int x = 0; x < width; ++x) {
       const byte ring = rings[x];
       if (ring >= kDark && ring != kBeyondTheRings && !seenItself) continue;
       if (ring == kBeyondTheRings || !depth.isBehindActor(mask[x]))
-        pixels[x] = _shades[kDark][day[x]];
+        pixels[x] = shades[kDark][day[x]];
       else if (ring >= kDark)
         pixels[x] = ring;
       else if (ring > 0)
-        pixels[x] = _shades[ring][day[x]];
+        pixels[x] = shades[ring][day[x]];
     }
   }
 }

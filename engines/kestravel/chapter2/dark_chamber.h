@@ -8,9 +8,10 @@ namespace Kestravel {
 struct ChamberLight {
   Common::Point centre;
   int size;                     // of its square
-  std::span<const byte> rings;  // for each pixel 0 to 3 shades darker than day, or 208 for the dark
+  DataRef rings;  // for each pixel 0 to 3 shades darker than day, or 208 for the dark
   bool seenItself;              // any other value is its own colour
 
+  bool operator==(const ChamberLight &) const = default;
   Common::Rect box() const;
 };
 
@@ -25,6 +26,8 @@ public:
   void shade(const ChamberLight &light);  // what stands before the light stays dark
 
 private:
+  struct Shading;
+
   static constexpr uint8 kDark = 4;
 
   SceneSurfaceState &_surfaces;

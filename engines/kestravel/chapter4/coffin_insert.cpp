@@ -1,7 +1,6 @@
 #include "chapter4/coffin_insert.h"
 
 #include "chapter4/needed_chunks.h"
-#include "graphics/delta_clip.h"
 #include "graphics/palette.h"
 
 namespace Kestravel {
@@ -20,7 +19,7 @@ void carryCoffin(PlayableScene &scene, uint8 chunk) {
   for (int footstep : {12, 14, 19, 24, 28}) frames.residentSoundAt(footstep, 1);
 
   const auto draw = [&](uint8 frame) {
-    drawResourceDeltaClipFrame(scene.resources().chunk(chunk), kClipFrames, frame, scene.surfaces().paintScene());
+    scene.surfaces().drawList().paintClipFrame(scene.resources().chunk(chunk), kClipFrames, frame);
   };
   scene.playAnimationFrames(draw, frames);
 }

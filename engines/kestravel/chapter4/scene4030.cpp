@@ -181,10 +181,10 @@ void Scene4030::advanceCustomGameplayLoop(uint32 ms) {
 }
 
 void Scene4030::drawCustomBackgroundComposite() {
-  Graphics::Surface &picture = surfaces().paintScene();
   for (size_t pair = 0; pair < std::size(kEyes); ++pair) {
     const auto [left, right, y] = kEyes[pair];
-    for (const int x : {left, right}) picture.fillRect({x, y, x + 1, y + 1}, _eyesShut[pair] ? 0 : kEyeColour);
+    const byte colour = _eyesShut[pair] ? 0 : kEyeColour;
+    for (const int x : {left, right}) surfaces().drawList().add(DrawList::Fill{{x, y, x + 1, y + 1}, colour});
   }
 }
 

@@ -54,6 +54,17 @@ struct HandMove {
   }
 };
 
+struct Shadow {
+  DataRef darker;
+
+  bool operator==(const Shadow &) const = default;
+  void paint(Graphics::Surface part, Common::Point) const {
+    const byte *table = darker.data();
+    for (int y = 0; y < part.h; ++y)
+      for (byte &colour : std::span(part.getBasePtr(0, y), part.w)) colour = table[colour];
+  }
+};
+
 }  // namespace
 
 void SwitchPanel::run() {
@@ -128,12 +139,9 @@ void SwitchPanel::draw() {
 }
 
 void SwitchPanel::darkenYard() {
-  const byte *shadows = _scene.surfaces().row(MaskRow::kShadow).data();
-  Graphics::Surface &picture = _scene.surfaces().paintScene();
-  for (int y = 0; y < kScreenHeight; ++y) {
-    byte *row = picture.getBasePtr(_scene.view().x(), y);
-    for (int x = 0; x < kScreenWidth; ++x) row[x] = shadows[row[x]];
-  }
+  SceneSurfaceState &surfaces = _scene.surfaces();
+  const Common::Rect view = {_scene.view().x(), 0, _scene.view().x() + kScreenWidth, kScreenHeight};
+  surfaces.drawList().add(DrawList::Custom(view, Shadow{surfaces.row(MaskRow::kShadow)}));
 }
 
 void SwitchPanel::drawDestination() {

@@ -1,6 +1,5 @@
 // The two full-screen clips that interrupt the wait in the lair, with Duz's voice over them.
 #include "chapter6/lair.h"
-#include "graphics/delta_clip.h"
 #include "graphics/palette.h"
 #include "host/common/log.h"
 #include "scene/playable_scene.h"
@@ -45,7 +44,7 @@ void play(PlayableScene &scene, const Clip &clip, const AnimationFrameRange &ran
   whitenSubtitle(scene);
   std::ranges::copy(clip.background, surfaces.paintScene().pixels);
   scene.playAnimationFrames(
-      [&](uint8 frame) { drawResourceDeltaClipFrame(clip.frames, clip.frameCount, frame, surfaces.paintScene()); },
+      [&](uint8 frame) { surfaces.drawList().paintClipFrame(clip.frames, clip.frameCount, frame); },
       range);
 }
 

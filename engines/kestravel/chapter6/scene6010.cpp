@@ -1,6 +1,5 @@
 // The studio's grounds. Early in the story a voice hands out a film; later the ways backstage and to the museum open.
 #include "chapter6/studio.h"
-#include "graphics/delta_clip.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -264,7 +263,7 @@ void Scene6010::playPassage(const PassageClip &clip) {
   for (const PassageClip::Run &run : clip.runs) {
     wait(run.pauseBefore);
     for (uint16 frame = run.first; frame <= run.last && !animationPlaybackShouldStop(); ++frame) {
-      drawResourceDeltaClipFrame(frames, clip.frames, frame, surfaces().paintScene());
+      surfaces().drawList().paintClipFrame(frames, clip.frames, frame);
       wait(1);
     }
   }

@@ -18,15 +18,14 @@ struct Overloaded : Cases... {
 }  // namespace
 
 void DrawList::begin() {
-  if (std::exchange(_byHand, false)) invalidate();
+  if (std::exchange(_held, false)) invalidate();
   _marks.clear();
 }
 
 void DrawList::add(const Mark &mark) {
-  if (_byHand)
-    paint(mark, kWholeScene);
-  else
-    _marks.push_back(mark);
+  if (!_held) return _marks.push_back(mark);
+  paint(mark, kWholeScene);
+  _changed.extend(boundsOf(mark));
 }
 
 void DrawList::invalidate() {
@@ -41,13 +40,26 @@ const Graphics::Surface &DrawList::picture() {
 
 Common::Rect DrawList::takeChangedBox() {
   repaint();
-  return _byHand ? kWholeScene : std::exchange(_changed, {});
+  return std::exchange(_changed, {});
+}
+
+void DrawList::holdPicture() {
+  repaint();
+  _held = true;
 }
 
 Graphics::Surface &DrawList::paintByHand() {
-  repaint();
-  _byHand = true;
+  holdPicture();
+  _changed = kWholeScene;
   return _picture;
+}
+
+bool DrawList::paintClipFrame(std::span<const byte> clip, uint16 frameCount, uint16 frame) {
+  holdPicture();
+  Common::Rect touched;
+  const bool whole = drawResourceDeltaClipFrame(clip, frameCount, frame, _picture, &touched);
+  _changed.extend(touched);
+  return whole;
 }
 
 void DrawList::noteChangedMarks() {
@@ -65,14 +77,14 @@ void DrawList::noteChangedMarks() {
 }
 
 void DrawList::repaint() {
-  if (_byHand) return;
+  if (_held) return;
   noteChangedMarks();
   Common::Rect box = std::exchange(_stale, {});
   box.clip(kWholeScene);
   if (box.isEmpty()) return;
 
   if (_picture.empty()) _picture.create(kSceneWidth, kSceneHeight, Graphics::PixelFormat::createFormatCLUT8());
-  paint(BareBackground{box}, box);
+  paint(Cutout{&_background, box}, box);
   for (const Painted &painted : _painted)
     if (painted.box.intersects(box)) paint(painted.mark, box);
   _changed.extend(box);
@@ -83,29 +95,38 @@ Common::Rect DrawList::boundsOf(const Mark &mark) {
       [](const Sprite &sprite) { return stripSpriteBounds(sprite.strip, sprite.frameCount, sprite.frame); },
       [](const Blocks &list) { return blockListBounds(list.blocks); },
       [](const ClipFrames &) { return kWholeScene; },
-      [](const BareBackground &bare) { return bare.box; },
       [](const Actor &actor) { return actor.sprites->bounds(actor.figure); },
+      [](const auto &boxed) { return boxed.box; },
   };
   return std::visit(bounds, mark);
 }
 
 void DrawList::paint(const Mark &mark, const Common::Rect &clip) {
   const Canvas canvas = Canvas(_picture).clippedTo(clip);
+  const auto clipped = [&](Common::Rect box) {
+    box.clip(clip);
+    return box;
+  };
   const Overloaded painter = {
       [&](const Sprite &sprite) { drawStripSpriteFrame(sprite.strip, sprite.frameCount, sprite.frame, canvas); },
       [&](const Blocks &list) { drawResourceBlockList(list.blocks, canvas); },
       [&](const ClipFrames &frames) {
-        for (unsigned frame = 0; frame <= frames.lastFrame; ++frame)
+        for (unsigned frame = frames.firstFrame; frame <= frames.lastFrame; ++frame)
           drawResourceDeltaClipFrame(frames.clip, frames.frameCount, frame, canvas);
       },
-      [&](BareBackground bare) {
-        bare.box.clip(clip);
-        _picture.copyFrom(_background, bare.box.left, bare.box.top, bare.box);
+      [&](const Cutout &cutout) {
+        const Common::Rect box = clipped(cutout.box);
+        _picture.copyFrom(*cutout.picture, box.left, box.top, box);
       },
+      [&](const Fill &fill) { _picture.fillRect(clipped(fill.box), fill.colour); },
       [&](const Actor &actor) {
         std::optional<ActorDepthTest> depth;
         if (!actor.depthClasses.empty()) depth.emplace(_mask, actor.depthClasses, actor.thresholds, actor.figure.y);
         actor.sprites->draw(canvas, actor.figure, actor.shadows, depth ? &*depth : nullptr);
+      },
+      [&](const Custom &custom) {
+        const Common::Rect box = clipped(custom.box);
+        custom.paint(custom.painter, _picture.getSubArea(box), {box.left, box.top});
       },
   };
   std::visit(painter, mark);

@@ -47,6 +47,7 @@ public:
   explicit DeltaClipPlayer(PlayableScene &scene) : _scene(scene), _clock(scene) {
     _gathered.surface().copyFrom(scene.surfaces().background(), 0, 0, kWholeScene);
   }
+  ~DeltaClipPlayer() { drawList().holdPicture(); }  // the last frame outlives `_gathered`
 
   bool play(const SceneClip &clip) {
     const std::span<const byte> data = _scene.resources().fetchChunk(clip.chunk);
@@ -61,7 +62,9 @@ public:
     };
     for (uint16 next = 0; next < clip.frames && !_scene.animationPlaybackShouldStop(); ++next) {
       frame = next;
-      drawResourceDeltaClipFrame(data, clip.frames, frame, _gathered.surface());
+      Common::Rect touched;
+      drawResourceDeltaClipFrame(data, clip.frames, frame, _gathered.surface(), &touched);
+      drawList().invalidate(touched);
       if (frame == 0 && clip.fadesIn) {
         draw();
         _scene.fadePaletteFromBlack();
@@ -73,11 +76,14 @@ public:
   }
 
 private:
+  DrawList &drawList() { return _scene.surfaces().drawList(); }
+
   void drawFrame(const SceneClip &clip, std::span<const byte> data, uint16 frame) {
-    _scene.surfaces().paintScene().copyFrom(_gathered.surface(), 0, 0, kWholeScene);
+    drawList().begin();
+    drawList().add(DrawList::Cutout{&_gathered.surface(), kWholeScene});
     _scene.drawCustomBackgroundComposite();
     for (uint8 layer : clip.layersUnder) _scene.drawSceneLayer(layer);
-    if (!clip.layersUnder.empty()) drawResourceDeltaClipFrame(data, clip.frames, frame, _scene.surfaces().paintScene());
+    if (!clip.layersUnder.empty()) drawList().add(DrawList::ClipFrames{data, clip.frames, frame, frame});
     for (uint8 layer : clip.layersOver) _scene.drawSceneLayer(layer);
   }
 
@@ -125,7 +131,7 @@ bool PlayableScene::playFullscreenDeltaAnimation(uint8 firstFrameChunk, uint8 pa
   surfaces().paintScene().fillRect(kWholeScene, 0);
   drawResourceBlockList(firstFrame, surfaces().paintScene());
   for (uint16 frame = 0; frame < frames; ++frame) {
-    if (!drawResourceDeltaClipFrame(clip, frames, frame, surfaces().paintScene())) {
+    if (!surfaces().drawList().paintClipFrame(clip, frames, frame)) {
       warning("%s failed to decode fullscreen delta frame %u", debugName().c_str(), frame);
       return false;
     }
@@ -137,7 +143,7 @@ bool PlayableScene::playFullscreenDeltaAnimation(uint8 firstFrameChunk, uint8 pa
 void ClipOverlay::draw() {
   SceneResources &resources = _scene.resources();
   resources.fetchChunk(_chunk);
-  _scene.surfaces().drawList().add(DrawList::ClipFrames{resources.clip(_chunk, _frames, _frame), _frames, _frame});
+  _scene.surfaces().drawList().add(DrawList::ClipFrames{resources.clip(_chunk, _frames, _frame), _frames, 0, _frame});
 }
 
 }  // namespace Kestravel

@@ -115,7 +115,7 @@ void PlayableScene::drawActionOverlayLayer() {
   if (layer.visible && _overlay.restoresBackground) {
     for (const uint8 sprite : {layer.previousDescriptor(), layer.descriptorIndex()})
       if (const auto frame = findStripFrame(_resources.chunk(layer.chunk), layer.frameCount, sprite))
-        _surfaces.drawList().add(DrawList::BareBackground{frame->box});
+        _surfaces.drawList().add(DrawList::Cutout{&_surfaces.background(), frame->box});
   }
   drawResourceSpriteLayer(layer);
 }
