@@ -6,7 +6,8 @@
 namespace Kestravel {
 namespace {
 
-constexpr int kBrightest = 63;
+constexpr uint8 kPictureChunk = 8, kPaletteChunk = 9, kCrackleSample = 43, kMontageCue = 12;
+constexpr uint32 kFadeStepMillis = 20;
 
 // Its highlights flicker until a key or a click, or until long after the music.
 class DemoEndCard final : public PresentationScene {
@@ -27,8 +28,8 @@ private:
 };
 
 bool DemoEndCard::play() {
-  if (!resources().loadChunkTable("RESOURCE.I00") || !resources().loadFixedChunk(8, framebuffer().bytes()) ||
-      !resources().loadFixedChunk(9, basePalette()))
+  if (!resources().loadChunkTable("RESOURCE.I00") || !resources().loadFixedChunk(kPictureChunk, framebuffer().bytes()) ||
+      !resources().loadFixedChunk(kPaletteChunk, basePalette()))
     return false;
 
   setSoundBank(kDemoSoundBank);
@@ -51,22 +52,22 @@ bool DemoEndCard::pollEvents(bool skippable) {
 }
 
 void DemoEndCard::brighten(uint8 first, uint8 last, int by) {
-  for (uint8 &component : palette().subspan(3 * first, 3 * (last - first + 1)))
-    component = std::clamp(component + by, 0, kBrightest);
+  for (uint8 &component : colourRange(palette(), first, last))
+    component = std::clamp(component + by, 0, kBrightestComponent);
 }
 
 void DemoEndCard::fadeIn(uint8 first, uint8 last) {
-  for (int missing = kBrightest - 1; missing >= 0 && !over(); --missing) {
+  for (int missing = kBrightestComponent - 1; missing >= 0 && !over(); --missing) {
     for (size_t i = 3 * first; i < 3 * (last + 1u); ++i) palette()[i] += basePalette()[i] > missing;
     presentFrame();
-    delay(20);
+    delay(kFadeStepMillis);
   }
 }
 
 void DemoEndCard::flicker() {
   constexpr uint32 kTickMillis = 40, kMillisAfterMusic = 20'000;
   constexpr int kTopLevel = 7;
-  const auto crackle = [this] { sound().playSample(43, 50); };
+  const auto crackle = [this] { sound().playSample(kCrackleSample, 50); };
 
   crackle();
   int level = 3, stepsLeft = 3, direction = -1;
@@ -87,10 +88,10 @@ void DemoEndCard::flicker() {
 }
 
 void DemoEndCard::fadeOut() {
-  for (int step = 0; step < kBrightest && !interrupted(); ++step) {
+  for (int step = 0; step < kBrightestComponent && !interrupted(); ++step) {
     brighten(0, 255, -1);
     presentFrame();
-    delay(20, false);
+    delay(kFadeStepMillis, false);
   }
 }
 
@@ -127,7 +128,7 @@ bool playSpanishDemoEnding(KestravelEngine &engine, bool skipMontage) {
   engine.gameState().mainFlowState = 0;
   music.stop();
   music.setArchive("RESOURCE.M09");
-  music.playMusicCue(12);
+  music.playMusicCue(kMontageCue);
 
   const bool played = (skipMontage || playMontage(engine)) && (engine.shouldUnwind() || DemoEndCard(engine).play());
 

@@ -3,6 +3,9 @@
 #include <utility>
 
 namespace Kestravel {
+
+using namespace OfficeSound;
+
 namespace {
 
 constexpr PresentationArchive kArchive = {
@@ -10,14 +13,9 @@ constexpr PresentationArchive kArchive = {
 constexpr unsigned kFirstFigureChunk = 18, kLastSpriteChunk = 22, kLastFigureChunk = 26;
 constexpr unsigned kTextStage = 910;
 
-constexpr uint8 kHandPositions = 60;
-constexpr StripSprite kHourHand(7, kHandPositions), kMinuteHand(8, kHandPositions), kSecondHand(9, kHandPositions);
-
-constexpr uint8 kTuneCue = 15, kTuneVolume = 13;
-constexpr uint8 kTickChannel = 0, kTickSample = 11, kTickVolume = 24;
-constexpr uint8 kAmbienceChannel = 1, kAmbienceSample = 17, kAmbienceVolume = 12;
-
-constexpr uint8 kMouthShapes = 5;
+constexpr uint8 kHandPositions = 60, kHourHandChunk = 7;
+constexpr uint8 kTuneVolume = 13, kTickVolume = 24, kAmbienceVolume = 12;
+constexpr uint8 kMouthShapes = TalkingFigure::kMouthShapes;
 constexpr uint32 kRingMillis = 50, kPoseMillis = 100, kMouthMillis = 125;
 
 SubtitleStyle styleOf(const OfficeSpeaker &speaker) {
@@ -35,9 +33,13 @@ void OfficeClock::tick() {
   if (minute % 5 == 0) wraps(hour);
 }
 
+void OfficeClock::draw(PresentationScene &scene, uint8 hourHandChunk) const {
+  uint8 chunk = hourHandChunk;
+  for (const uint8 position : {hour, minute, second}) scene.draw({chunk++, kHandPositions}, position);
+}
+
 OfficeScene::OfficeScene(KestravelEngine &engine, const Setting &setting)
     : PresentationScene(engine, "intro scene 9100"),
-      _emptyOffice(kSceneBytes),
       _patch(setting.patch),
       _quillPose(setting.quill),
       _quillRest(setting.quill),
@@ -51,8 +53,8 @@ bool OfficeScene::load() {
     return false;
   for (unsigned chunk = kFirstFigureChunk; chunk <= kLastSpriteChunk; ++chunk)
     if (!resources().loadArenaChunk(chunk)) return false;
-  std::ranges::copy(framebuffer().bytes(), _emptyOffice.data());
-  return text().loadStage(kTextArchive, debugName(), kTextStage);
+  _emptyOffice = framebuffer();
+  return loadTextStage(kTextStage);
 }
 
 void OfficeScene::openCurtain() {
@@ -110,7 +112,7 @@ void OfficeScene::cutToCloseUp(const OfficeSpeaker &speaker) {
 
 void OfficeScene::cutToOffice() {
   if (!std::exchange(_closeUpShown, false)) return;
-  std::ranges::copy(_emptyOffice.bytes(), savedFramebuffer().data());
+  savedFramebuffer() = _emptyOffice;
   setPalette(basePalette());
   drawOffice();
 }
@@ -122,7 +124,7 @@ void OfficeScene::showQuill(uint8 pose) {
   drawOffice();
 }
 
-void OfficeScene::settleQuill(QuillPose rest) {
+void OfficeScene::settleQuill(uint8 rest) {
   _quillRest = rest;
   showQuill(rest);
 }
@@ -131,15 +133,10 @@ void OfficeScene::moveQuill(uint8 first, uint8 last) {
   playAnimationFrames([this](uint8 pose) { showQuill(pose); }, AnimationFrameRange(first, last, kPoseMillis));
 }
 
-void OfficeScene::turnQuill() {
+void OfficeScene::turnQuill(const Turning &turn) {
   cutToOffice();
-  moveQuill(27, 31);
-  settleQuill(kQuillTurned);
-}
-
-void OfficeScene::turnQuillBack() {
-  moveQuill(36, 40);
-  settleQuill(kQuillForward);
+  moveQuill(turn.first, turn.last);
+  settleQuill(turn.rest);
 }
 
 void OfficeScene::moveVisitor(Visitor &visitor, uint32 frameMillis) {
@@ -171,9 +168,7 @@ void OfficeScene::drawOffice() {
   draw(kQuillSprite, _quillPose);
   for (const Visitor *visitor : {&_zuz, &_duz})
     if (visitor->atDesk) draw(visitor->sprite, visitor->frame);
-  draw(kHourHand, _clock.hour);
-  draw(kMinuteHand, _clock.minute);
-  draw(kSecondHand, _clock.second);
+  _clock.draw(*this, kHourHandChunk);
 }
 
 }  // namespace Kestravel

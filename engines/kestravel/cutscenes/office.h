@@ -2,6 +2,7 @@
 #pragma once
 
 #include "scene/cast.h"
+#include "cutscenes/talking_figure.h"
 #include "scene/presentation/presentation_scene.h"
 
 namespace Kestravel {
@@ -22,11 +23,24 @@ enum QuillPose : uint8 {
   kQuillTurned = 32,
 };
 
-// Each hand has sixty positions.
+// Through the positions from `first` to `last`, into the pose `rest`.
+struct Turning {
+  uint8 first, last, rest;
+};
+inline constexpr Turning kQuillTurns = {27, 31, kQuillTurned}, kQuillTurnsBack = {36, 40, kQuillForward};
+
+namespace OfficeSound {
+inline constexpr uint8 kTuneCue = 15;
+inline constexpr uint8 kTickChannel = 0, kTickSample = 11;
+inline constexpr uint8 kAmbienceChannel = 1, kAmbienceSample = 17;
+}  // namespace OfficeSound
+
+// Each hand has sixty positions, and a chunk of its own in this order.
 struct OfficeClock {
   uint8 hour, minute, second;
 
   void tick();
+  void draw(PresentationScene &scene, uint8 hourHandChunk) const;
 };
 
 struct OfficeSpeaker {
@@ -80,10 +94,9 @@ public:
   void cutToOffice();
 
   void showQuill(uint8 pose);
-  void settleQuill(QuillPose rest);  // he talks from this pose from now on
+  void settleQuill(uint8 rest);  // he talks from this pose from now on
   void moveQuill(uint8 first, uint8 last);
-  void turnQuill();
-  void turnQuillBack();
+  void turnQuill(const Turning &turn);
   void moveVisitor(Visitor &visitor, uint32 frameMillis);  // through all frames
 
   void playSound(uint8 sample, uint8 volume);

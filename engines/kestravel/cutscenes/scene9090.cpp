@@ -1,6 +1,5 @@
 // Back in Quill's office after the lair: he talks with Duz and Zuz while the wall clock ticks.
 #include "cutscenes/office.h"
-#include "cutscenes/talking_figure.h"
 #include "host/common/log.h"
 #include "resources/resident_archive.h"
 #include "scene/actor/actor_sprites.h"
@@ -8,25 +7,25 @@
 namespace Kestravel {
 namespace {
 
+using namespace OfficeSound;
+
 constexpr PresentationArchive kArchive = {
     .file = "RESOURCE.I09", .lastChunk = 12, .picture = 0, .palette = 1, .firstArena = 5, .lastArena = 12};
 constexpr unsigned kTextStage = 910;
 constexpr uint8 kTalkText = 4;
 constexpr uint16 kNextScene = 9130;
 
-constexpr uint8 kUnderFigures = 6, kOverFigures = 8;
-constexpr StripSprite kHourHand(10, 60), kMinuteHand(11, 60), kSecondHand(12, 60);
+constexpr uint8 kUnderFigures = 6, kOverFigures = 8, kHourHandChunk = 10;
 
 constexpr uint8 kDuzFrames[] = {0, 1, 2, 3, 0, 4, 5, 5, 6, 7, 8, 5, 4, 0};
 constexpr StripSprite kDuzSprite(7, 9, kDuzFrames);
 constexpr uint8 kDuzForward = 0, kDuzTurned = 7;
+constexpr Turning kDuzTurns = {4, 6, kDuzTurned}, kDuzTurnsBack = {11, 13, kDuzForward};
 
 constexpr unsigned kZuzPaletteEntry = 66, kZuzFirstColour = 208, kZuzColours = 25;
 constexpr uint8 kZuzTurnCels[] = {12, 12, 12, 1, 12, 2};  // by her new facing
 
-constexpr uint8 kTuneCue = 15, kTuneVolume = 30;
-constexpr uint8 kTickChannel = 0, kTickSample = 11;
-constexpr uint8 kAmbienceChannel = 1, kAmbienceSample = 17, kAmbienceVolume = 25;
+constexpr uint8 kTuneVolume = 30, kAmbienceVolume = 25;
 constexpr uint32 kPoseMillis = 125, kZuzMouthMillis = 150;
 
 enum Person : uint8 { kQuill, kZuz, kDuz };
@@ -60,7 +59,7 @@ struct Scene9090 final : PresentationScene {
   void endRows();
   bool talks(Person person) { return person == kZuz ? _zuzVoice.active() : person == _speaker && voice().active(); }
 
-  void turn(TalkingFigure &figure, uint8 first, uint8 last, uint8 rest);
+  void turn(TalkingFigure &figure, const Turning &turn);
   void turnZuz(Facing facing);
   void advanceFigures(uint32 ms);
   void advanceClock(uint32 ms);
@@ -77,7 +76,7 @@ struct Scene9090 final : PresentationScene {
 };
 
 bool Scene9090::play() {
-  if (!loadArchive(kArchive) || !text().loadStage(kTextArchive, debugName(), kTextStage) || !loadZuz()) return false;
+  if (!loadArchive(kArchive) || !loadTextStage(kTextStage) || !loadZuz()) return false;
   drawOffice();
   engine().introMusic().playMusicCue(kTuneCue, kTuneVolume, true);
   sound(kAmbienceChannel).playSampleLooping(kAmbienceSample, kAmbienceVolume);
@@ -107,15 +106,15 @@ bool Scene9090::loadZuz() {
 void Scene9090::talk() {
   sayTurned({kQuill, 0});
   say({{kZuz, 1}});
-  turn(_duz, 4, 6, kDuzTurned);
+  turn(_duz, kDuzTurns);
   say({{kDuz, 2}}, [this] { turnZuz(kLeft); });
   say({{kZuz, 3}});
 
   const auto bothFaceQuill = [this] {
     turnZuz(kUpLeft);
-    turn(_duz, 11, 13, kDuzForward);
+    turn(_duz, kDuzTurnsBack);
   };
-  if (randomSource().getRandomNumber(1) == 0)
+  if (oneIn(2))
     say({{kQuill, 4}}, bothFaceQuill);
   else
     sayTurned({kQuill, 4}, bothFaceQuill);
@@ -143,9 +142,9 @@ void Scene9090::say(std::initializer_list<Line> lines, const std::function<void(
 }
 
 void Scene9090::sayTurned(Line line, const std::function<void()> &gesture) {
-  turn(_quill, 27, 31, kQuillTurned);
+  turn(_quill, kQuillTurns);
   say({line}, gesture);
-  turn(_quill, 36, 40, kQuillForward);
+  turn(_quill, kQuillTurnsBack);
 }
 
 // False when none of the lines has such a row.
@@ -175,9 +174,9 @@ void Scene9090::stopAudio() {
 
 // ---- Moving
 
-void Scene9090::turn(TalkingFigure &figure, uint8 first, uint8 last, uint8 rest) {
-  playAnimationFrames([&](uint8 pose) { figure.pose = pose; }, AnimationFrameRange(first, last, kPoseMillis));
-  figure = {rest};
+void Scene9090::turn(TalkingFigure &figure, const Turning &turn) {
+  playAnimationFrames([&](uint8 pose) { figure.pose = pose; }, AnimationFrameRange(turn.first, turn.last, kPoseMillis));
+  figure = {turn.rest};
 }
 
 void Scene9090::turnZuz(Facing facing) {
@@ -225,9 +224,7 @@ void Scene9090::drawOffice() {
   _zuzSprites.draw(picture().paintIn(_zuzSprites.bounds(_zuz)), _zuz, _shadows);
   draw(kDuzSprite, _duz.pose);
   drawBlocks(kOverFigures);
-  draw(kHourHand, _clock.hour);
-  draw(kMinuteHand, _clock.minute);
-  draw(kSecondHand, _clock.second);
+  _clock.draw(*this, kHourHandChunk);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@ namespace {
 
 constexpr OfficeScene::Setting kSetting = {.patch = 17, .quill = kQuillForward, .clock = {51, 19, 8}};
 constexpr uint16 kFirstChapterCard = 1000;
+constexpr uint8 kCutsceneAudio = 9;
 
 // clang-format off
 constexpr OfficeLine kTalk[] = {
@@ -28,9 +29,9 @@ struct Scene9101 final : OfficeScene {
 bool Scene9101::play() {
   if (!load()) return false;
   openCurtain();
-  turnQuill();
+  turnQuill(kQuillTurns);
   say({kQuillAtDesk, 3, 0});
-  turnQuillBack();
+  turnQuill(kQuillTurnsBack);
   say(kTalk);
   closeCurtain();
 
@@ -43,7 +44,7 @@ void Scene9101::handOverToDuz() {
   state.initializeDuzItemResourcePages();
   state.initializeDuzInventoryItems(engine().isDemo());
   state.activeCharacter = kOwnerDuz;
-  state.audioChapter = 9;
+  state.audioChapter = kCutsceneAudio;
   state.flag(kInventoryChanged) = 1;
 }
 

@@ -34,7 +34,7 @@ struct Scene9130 final : PresentationScene {
 };
 
 bool Scene9130::play() {
-  if (!loadArchive(kArchive) || !text().loadStage(kTextArchive, debugName(), kTextStage)) return false;
+  if (!loadArchive(kArchive) || !loadTextStage(kTextStage)) return false;
   drawClipFrameDelta(kClipChunk, kClipFrames, 0);
   engine().introMusic().setVolume(100);
   if (revealPicture()) playClip();

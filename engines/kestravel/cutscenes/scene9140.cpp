@@ -70,12 +70,12 @@ struct Scene9140 final : PresentationScene {
 };
 
 bool Scene9140::play() {
-  if (!loadArchive(kArchive) || !text().loadStage(kTextArchive, debugName(), kTextStage)) return false;
+  if (!loadArchive(kArchive) || !loadTextStage(kTextStage)) return false;
   show(0, 0);
   revealPicture();
   for (const Line &line : takeNextTalk()) say(line);
   hidePicture();
-  fade(PaletteFade(PaletteFade::kToBlack, basePalette(), 1), 10);
+  fadeOutSlowly();
   return leaveTo(destination());
 }
 

@@ -39,7 +39,7 @@ void Scene9150::playClip(uint8 chunk, uint16 speech) {
       .at = {320, 456}, .wrap = SpeechOverlayWrapStyle::kFixed, .shown = engine().restoredContentEnabled()};
   for (uint8 line : {0, 1}) speakCue(text().staticSpeechCue(speech, line), style);
 
-  fade(PaletteFade(PaletteFade::kToBlack, basePalette(), 1), 10);
+  fadeOutSlowly();
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ constexpr size_t kPanelBytes = kScreenWidth * kPanelHeight;
 constexpr byte kStrayColour = 255, kStrayColourShownAs = 116;
 
 constexpr uint8 kScrollSteps[] = {4, 8, 12, 16, 20, 24, 28, 32, 36, 48, 56, 48, 36, 32, 28, 24, 20, 16, 12, 8, 4};
-constexpr uint32 kScrollStepMillis = 50, kRestMillis = 8000, kFadeStepMillis = 10;
+constexpr uint32 kScrollStepMillis = 50, kRestMillis = 8000;
 
 struct Scene9160 final : PresentationScene {
   explicit Scene9160(KestravelEngine &engine)
@@ -39,13 +39,13 @@ bool Scene9160::play() {
   if (!load()) return false;
   engine().introMusic().setVolume(100);
   show(kFirstCredit);
-  fade(PaletteFade(PaletteFade::kFromBlack, basePalette(), 1), kFadeStepMillis);
+  fadeInSlowly();
   for (uint8 credit = kFirstCredit + 1; credit <= _lastCredit && !interrupted(); ++credit) {
     delay(kRestMillis);
     scrollTo(credit);
   }
   waitForMusicEnd();
-  fade(PaletteFade(PaletteFade::kToBlack, basePalette(), 1), kFadeStepMillis);
+  fadeOutSlowly();
   engine().introMusic().stop();
   return leaveTo(interrupted() ? kEndOfGameState : kLastScene);
 }

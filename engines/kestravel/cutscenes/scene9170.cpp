@@ -86,7 +86,7 @@ struct Scene9170 final : PresentationScene {
 };
 
 bool Scene9170::play() {
-  if (!loadArchive(kArchive) || !text().loadStage(kTextArchive, debugName(), kTextStage)) return false;
+  if (!loadArchive(kArchive) || !loadTextStage(kTextStage)) return false;
   engine().introMusic().playMusicCue(kTuneCue, kTuneVolume);
   visitTrio();
   visitLoner();
@@ -104,7 +104,7 @@ void Scene9170::visitTrio() {
   paint(kTrioRoom, kBottomRow);
   drawTrio();
   paint(kBetweenRooms, kTopRow);
-  fade(PaletteFade(PaletteFade::kFromBlack, basePalette(), 1), 10);
+  fadeInSlowly();
   delay(7000);
   scroll(kToTrio, kDownwards);
 

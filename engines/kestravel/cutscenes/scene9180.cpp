@@ -31,8 +31,8 @@ constexpr uint8 kRareFlashOdds = 10, kFrequentFlashOdds = 3;
 constexpr unsigned kLastFlashedColour = 250;
 constexpr int kFlashGain = 16;
 
-constexpr int kWhite = 63, kBlendStep = 3;
-constexpr unsigned kBlendSteps = kWhite / kBlendStep + 1;
+constexpr int kBlendStep = 3;
+constexpr unsigned kBlendSteps = kBrightestComponent / kBlendStep + 1;
 constexpr uint32 kBlendMillis = 20;
 
 struct Scene9180 final : PresentationScene {
@@ -55,7 +55,7 @@ struct Scene9180 final : PresentationScene {
 };
 
 bool Scene9180::play() {
-  if (!loadArchive(kArchive) || !text().loadStage(kTextArchive, debugName(), kTextStage)) return false;
+  if (!loadArchive(kArchive) || !loadTextStage(kTextStage)) return false;
   show(0);
   sound(kLoopChannel).playSampleLooping(kLoopSample, kLoopVolume);
   revealPicture();
@@ -114,11 +114,11 @@ void Scene9180::advanceFlashes(uint32 ms) {
 
 // A flash lasts until the next call. It leaves black and the subtitle's colour alone.
 void Scene9180::flicker() {
-  _flashing = !_flashing && randomSource().getRandomNumber(_flashOdds - 1) == 0;
+  _flashing = !_flashing && oneIn(_flashOdds);
   if (_flashing) sound().playSample(kFlashSample);
   for (unsigned colour = 1; colour <= kLastFlashedColour; ++colour) {
     const std::span<const uint8> rgb = basePalette().subspan(3 * colour, 3);
-    const int gain = _flashing ? std::min(kFlashGain, kWhite - std::ranges::max(rgb)) : 0;
+    const int gain = _flashing ? std::min(kFlashGain, kBrightestComponent - std::ranges::max(rgb)) : 0;
     for (unsigned i = 0; i < 3; ++i) palette()[3 * colour + i] = rgb[i] + gain;
   }
 }
@@ -129,7 +129,7 @@ void Scene9180::brightenToWhite() {
   setPalette(basePalette());
   const auto brighten = [this](uint8 step) {
     for (size_t i = 0; i < kPaletteBytes; ++i)
-      if (basePalette()[i] <= step * kBlendStep) palette()[i] = std::min(palette()[i] + kBlendStep, kWhite);
+      if (basePalette()[i] <= step * kBlendStep) palette()[i] = std::min(palette()[i] + kBlendStep, kBrightestComponent);
   };
   playAnimationFrames(brighten, AnimationFrameRange(kBlendSteps, kBlendMillis));
 }

@@ -122,7 +122,7 @@ void Panorama::moveFirstFigure() {
   const unsigned step = _moodSteps++;
   switch (_mood) {
   case kIdle:
-    if (_scene.randomSource().getRandomNumber(kBlinkOdds - 1) != 0) return;
+    if (!_scene.oneIn(kBlinkOdds)) return;
     _firstFrame = kBlinkFrame;
     return enter(kBlinking);
   case kBlinking: _firstFrame = kRestingFrame; return enter(kIdle);
@@ -167,7 +167,7 @@ void Panorama::pulse() {
   _pulse = (_pulse + 1) % kPulsePeriod;
   if (_pulse >= std::ssize(kPulse)) return;
   for (int i = 3 * kFirstPulsingColour; i < 3 * (kLastPulsingColour + 1); ++i)
-    _scene.palette()[i] = std::min(63, _scene.basePalette()[i] + kPulse[_pulse]);
+    _scene.palette()[i] = std::min(kBrightestComponent, _scene.basePalette()[i] + kPulse[_pulse]);
 }
 
 // ---- Drawing

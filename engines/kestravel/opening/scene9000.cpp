@@ -15,8 +15,8 @@ struct Scene9000 final : PresentationScene {
   explicit Scene9000(KestravelEngine &engine) : PresentationScene(engine, "intro scene 9000") {}
 
   bool play() override;
-  bool showPicture(const StripSprite &picture);  // these two: false when a key cut them short
-  bool fadeWhileMoving(const StripSprite &picture, PaletteFade::Direction direction);
+  bool showPicture(const StripSprite &sprite);  // these two: false when a key cut them short
+  bool fadeWhileMoving(const StripSprite &sprite, PaletteFade::Direction direction);
 };
 
 bool Scene9000::play() {
@@ -33,18 +33,18 @@ bool Scene9000::play() {
   return endInBlack();
 }
 
-bool Scene9000::showPicture(const StripSprite &picture) {
+bool Scene9000::showPicture(const StripSprite &sprite) {
   clearPicture();
   setPalette({});
-  return fadeWhileMoving(picture, PaletteFade::kFromBlack) && !delay(kHoldMillis) &&
-         fadeWhileMoving(picture, PaletteFade::kToBlack);
+  return fadeWhileMoving(sprite, PaletteFade::kFromBlack) && !delay(kHoldMillis) &&
+         fadeWhileMoving(sprite, PaletteFade::kToBlack);
 }
 
-bool Scene9000::fadeWhileMoving(const StripSprite &picture, PaletteFade::Direction direction) {
+bool Scene9000::fadeWhileMoving(const StripSprite &sprite, PaletteFade::Direction direction) {
   PaletteFade fade(direction, basePalette().first(kFadedBytes));
   for (int tick = 0; tick < kTicks; ++tick) {
     const int frame = direction == PaletteFade::kFromBlack ? tick : kFrames - 2 - tick;
-    if (frame >= 0 && frame < kFrames) redraw(picture, frame);
+    if (frame >= 0 && frame < kFrames) redraw(sprite, frame);
     fade.step(palette());
     presentFrame();
     if (delay(kTickMillis)) return false;

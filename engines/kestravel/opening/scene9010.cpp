@@ -52,7 +52,7 @@ struct Scene9010 final : PresentationScene {
 
 bool Scene9010::play() {
   if (!loadArchive(kArchive) || !_film.loadFirstPicture(resources()) ||
-      !text().loadStage(kTextArchive, debugName(), kTextStage))
+      !loadTextStage(kTextStage))
     return false;
   music().playMusicCue(kMusic);
   talk();

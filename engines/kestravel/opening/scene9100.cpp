@@ -57,7 +57,6 @@ struct Scene9100 final : OfficeScene {
   void zuzComesIn();
 
   bool loadWalks();
-  bool feelsLikeBlinking() { return randomSource().getRandomNumber(14) == 0; }
   void walk(uint32 ms);
   void reachDesk(Visitor &visitor);
   uint8 floorAt(Common::Point feet) const;
@@ -80,9 +79,9 @@ bool Scene9100::play() {
 
   duzComesIn();
   say(kDuzGreetsQuill);
-  turnQuill();
+  turnQuill(kQuillTurns);
   say({kQuillAtDesk, 1, 2});
-  turnQuillBack();
+  turnQuill(kQuillTurnsBack);
   say(kBeforeZuzComes);
 
   zuzComesIn();
@@ -101,7 +100,7 @@ void Scene9100::openOffice() {
 
 void Scene9100::quillIdles() {
   for (int beat = 0; beat < 20; ++beat) {
-    if (feelsLikeBlinking()) {
+    if (oneIn(TalkingFigure::kBlinkOdds)) {
       showQuill(kQuillAloneBlinking);
       if (pause(kBeatMillis)) break;
       showQuill(kQuillAlone);
@@ -125,7 +124,7 @@ void Scene9100::quillTalksAlone() {
 
 void Scene9100::quillWaits() {
   for (int beat = 1; beat <= 120; ++beat) {
-    showQuill(feelsLikeBlinking() ? kQuillForwardBlinking : kQuillForward);
+    showQuill(oneIn(TalkingFigure::kBlinkOdds) ? kQuillForwardBlinking : kQuillForward);
     if (pause(kBeatMillis)) break;
     if (beat == 100) playSound(15, 100);
   }
@@ -142,10 +141,10 @@ void Scene9100::duzComesIn() {
 void Scene9100::zuzComesIn() {
   cutToOffice();
   setColour(kOutsideVoiceColour, kZuzColour);
-  turnQuill();
+  turnQuill(kQuillTurns);
   playSound(16, 100);
   say({kQuillAtDesk, 1, 6});
-  turnQuillBack();
+  turnQuill(kQuillTurnsBack);
   moveVisitor(_duz, 100);
 
   say({kZuzOutside, 1, 7});

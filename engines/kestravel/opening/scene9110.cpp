@@ -48,7 +48,7 @@ struct Scene9110 final : PresentationScene {
 };
 
 bool Scene9110::play() {
-  if (!loadArchive(kArchive) || !text().loadStage(kTextArchive, debugName(), kTextStage)) return false;
+  if (!loadArchive(kArchive) || !loadTextStage(kTextStage)) return false;
   layers().configure(kLayers);
   tracks().prime(tracks().addRandom(kFlicker, 75, 0, 7, /*avoidRepeat=*/false));
   compose();
@@ -90,7 +90,7 @@ void Scene9110::move(uint32 ms, bool talking) {
 }
 
 void Scene9110::blink() {
-  const bool shuts = layers().layerFrame(kEyes) == kEyesOpen && randomSource().getRandomNumber(kBlinkOdds - 1) == 0;
+  const bool shuts = layers().layerFrame(kEyes) == kEyesOpen && oneIn(kBlinkOdds);
   layers().setLayerFrame(kEyes, shuts ? kEyesShut : kEyesOpen);
 }
 

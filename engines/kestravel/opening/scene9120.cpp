@@ -75,7 +75,7 @@ void Scene9120::climb() {
 }
 
 void Scene9120::blink() {
-  if (_blinkPosition == 0 && randomSource().getRandomNumber(kBlinkOdds - 1) != 0) return;
+  if (_blinkPosition == 0 && !oneIn(kBlinkOdds)) return;
   redraw(kBlinker, _blinkPosition);
   _blinkPosition = (_blinkPosition + 1) % std::size(kBlinkFrames);
 }

@@ -45,7 +45,7 @@ void DemoMontageScene::curtain(bool opening) {
   }
 }
 
-void DemoMontageScene::primary(uint8 speaker, uint16 text, uint8 variant) {
+void DemoMontageScene::speakerSays(uint8 speaker, uint16 text, uint8 variant) {
   softenMusic(true);
   beginSpeakerLine(speaker, text, variant);
   softenMusic(false);
@@ -69,13 +69,14 @@ void DemoMontageScene::advanceCustomGameplayLoop(uint32 ms) {
 }
 
 void DemoMontageScene::drawCustomForegroundComposite() {
+  constexpr uint8 kLastLitActorColour = 232;
   if (_unflickeredPalette.empty()) return;
   const auto dim = [this](size_t first, size_t last) {
     for (size_t i = 3 * first; i < 3 * (last + 1); ++i)
       surfaces().palette()[i] = std::max(0, _unflickeredPalette[i] - _fireDim);
   };
   dim(0, _lastRoomColour);
-  dim(208, 232);
+  dim(SceneSurfaceState::kFirstActorColour, kLastLitActorColour);
 }
 
 }  // namespace Kestravel

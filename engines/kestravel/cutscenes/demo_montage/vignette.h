@@ -1,6 +1,7 @@
 // One vignette of the Spanish demo's montage: a room of the full game between an opening and a closing iris.
 #pragma once
 
+#include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -29,8 +30,8 @@ protected:
   virtual void runSequence() = 0;
 
   // The music is softer during a line.
-  void primary(uint8 speaker, uint16 text, uint8 variant);
-  void secondary(uint16 text, uint8 variant) { primary(kActorHimself, text, variant); }
+  void speakerSays(uint8 speaker, uint16 text, uint8 variant);
+  void actorSays(uint16 text, uint8 variant) { speakerSays(kActorHimself, text, variant); }
   void softenMusic(bool soft) { engine().gameplayMusic().setVolume(soft ? 50 : 100); }
 
   void walk(SceneActorPose target) { walkActiveActorTo(target, 0, true); }

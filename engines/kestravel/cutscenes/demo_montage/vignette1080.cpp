@@ -8,6 +8,7 @@ struct Kitchen final : DemoMontageScene {
   void stopWorkSound() { ambience().channel(1).stop(); }
 
   enum : uint8 { kCookLayer, kDetailLayer };
+  enum : uint8 { kCook };
   static constexpr uint8 kCookFrames[] = {0, 1, 2, 3, 16, 4, 17, 5, 4, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 17, 18};
   static constexpr uint8 kThereAndBack[] = {0, 1, 2, 3, 4, 3, 2, 1, 0};
   static constexpr SceneLayerSpec kLayers[] = {
@@ -44,13 +45,13 @@ struct Kitchen final : DemoMontageScene {
   void buildLook(SceneLook &look) override { look.turnRegion(6, 0); }
 
   void runSequence() override {
-    secondary(0, 0);
+    actorSays(0, 0);
     walk({498, 326, kUpRight});
     idle(kCookLayer).hold();
     frames(kCookLayer, layers().layerFrame(kCookLayer), 18, 75);
     stopWorkSound();
     layers().setLayerFrame(kCookLayer, 0);
-    primary(0, 99, 0);
+    speakerSays(kCook, kReplyText, 0);
   }
 };
 

@@ -6,6 +6,7 @@ namespace {
 
 struct PyramidGate final : DemoMontageScene {
   enum : uint8 { kGatekeeperLayer, kDuzLayer, kGateLayer };
+  enum : uint8 { kGatekeeper };
   static constexpr uint8 kGatekeeperFrames[] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 14, 14,
                                                 14, 14, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27};
   static constexpr uint8 kDuzFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0};
@@ -53,9 +54,9 @@ struct PyramidGate final : DemoMontageScene {
 
     layers().setLayerVisible(kGatekeeperLayer, true);
     frames(kGatekeeperLayer, 0, 21, 100);
-    primary(0, 3, 0);
-    secondary(3, 1);
-    primary(0, 3, 4);
+    speakerSays(kGatekeeper, 3, 0);
+    actorSays(3, 1);
+    speakerSays(kGatekeeper, 3, 4);
     frames(kGatekeeperLayer, 26, 31, 100);
     walk(kInside);
   }

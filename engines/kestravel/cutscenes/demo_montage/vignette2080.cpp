@@ -6,6 +6,7 @@ namespace {
 
 struct SarcophagusChamber final : DemoMontageScene {
   enum : uint8 { kFireLayer, kGuardLayer, kLeavingLayer, kDuzLayer };
+  enum : uint8 { kGuard };
   static constexpr uint8 kGuardFrames[] = {1, 0, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
   static constexpr SceneLayerSpec kLayers[] = {
       {.chunk = 10, .frames = 26, .loopMillis = 100},
@@ -48,7 +49,7 @@ struct SarcophagusChamber final : DemoMontageScene {
   void runSequence() override {
     static constexpr uint8 kTrying[] = {0, 1, 2, 3, 4, 5, 4, 5, 4, 3, 2, 1, 0};
 
-    primary(0, 99, 12);
+    speakerSays(kGuard, kReplyText, 12);
     layers().setLayerVisible(kGuardLayer, false);
     AnimationFrameRange leaving(33, 75);
     for (int footstep : {6, 12, 19, 24, 30}) leaving.residentSoundAt(footstep, 10);

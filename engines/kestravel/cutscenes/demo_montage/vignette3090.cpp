@@ -6,6 +6,7 @@ namespace {
 
 struct BlindMansRoom final : DemoMontageScene {
   enum : uint8 { kFireLayer, kPropLayer, kBlindManLayer };
+  enum : uint8 { kBlindMan };
   static constexpr uint8 kPropFrames[] = {24, 25, 26};
   static constexpr uint8 kBlindManFrames[] = {0, 1, 2, 3, 0, 4, 5, 6, 7, 8, 9, 10, 11, 12, 11, 10, 9, 8, 7, 6, 5, 4, 0};
   static constexpr SceneLayerSpec kLayers[] = {
@@ -35,9 +36,9 @@ struct BlindMansRoom final : DemoMontageScene {
     walk({437, 367, kUpLeft});
     playAnimationFrames(kBlindManLayer, AnimationFrameRange(8, 22, 100).mappedLayerFrames(kPropLayer, kPropMoves, 13));
     layers().setLayerFrame(kBlindManLayer, 0);
-    primary(0, 99, 1);
-    secondary(98, 3);
-    primary(0, 99, 4);
+    speakerSays(kBlindMan, kReplyText, 1);
+    actorSays(kChoiceText, 3);
+    speakerSays(kBlindMan, kReplyText, 4);
   }
 };
 

@@ -6,6 +6,7 @@ namespace {
 
 struct Cabin final : DemoMontageScene {
   enum : uint8 { kTalkerLayer, kAfterwardsLayer, kDuzLayer };
+  enum : uint8 { kTalker };
   static constexpr uint8 kDuzFrames[] = {0, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
   static constexpr SceneLayerSpec kLayers[] = {
       {.chunk = 6, .frames = 22, .frame = 6},
@@ -40,8 +41,8 @@ struct Cabin final : DemoMontageScene {
     static constexpr uint8 kReaction[] = {17, 17, 18, 19, 20, 21};
     constexpr int kStepMillis = 25;
 
-    primary(0, 99, 6);
-    secondary(98, 11);
+    speakerSays(kTalker, kReplyText, 6);
+    actorSays(kChoiceText, 11);
 
     // The two move at different paces.
     const auto showBoth = [this](uint8 step) {
@@ -55,7 +56,7 @@ struct Cabin final : DemoMontageScene {
     for (uint8 layer : {kDuzLayer, kTalkerLayer}) layers().setLayerVisible(layer, false);
     layers().setLayerVisible(kAfterwardsLayer, true);
     SceneLook(*this).patch(9);
-    secondary(98, 12);
+    actorSays(kChoiceText, 12);
   }
 };
 

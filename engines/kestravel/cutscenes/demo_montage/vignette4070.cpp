@@ -39,11 +39,11 @@ struct TrophyRoom final : DemoMontageScene {
     playOnce(kRisingLayer,
              rising.soundAt(0, 11).soundAt(17, 12).residentSoundAt(21, 4).residentSoundAt(24, 4).soundAt(28, 13));
     layers().setLayerVisible(kDraculaLayer, true);
-    primary(kDracula, 18, 0);
+    speakerSays(kDracula, 18, 0);
     frames(kDraculaLayer, 0, 3, 100);
-    primary(kGesturingDracula, 18, 1);
+    speakerSays(kGesturingDracula, 18, 1);
     frames(kDraculaLayer, 3, 0, 100);
-    primary(kDracula, 99, 3);
+    speakerSays(kDracula, kReplyText, 3);
   }
 };
 

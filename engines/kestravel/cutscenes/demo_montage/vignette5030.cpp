@@ -46,7 +46,7 @@ struct ScoutsCamp final : DemoMontageScene {
   void runSequence() override {
     static constexpr uint8 kTurning[] = {5, 5, 0};
 
-    primary(kRightScout, 96, 4);
+    speakerSays(kRightScout, 96, 4);
     layers().setLayerVisible(kDuzLayer, true);
     softenMusic(true);
     startRealtimeSpeakerLine(kLeftScout, 97, 2);

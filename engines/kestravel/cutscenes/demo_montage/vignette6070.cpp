@@ -30,11 +30,11 @@ struct Hideout final : DemoMontageScene {
 
   void runSequence() override {
     frames(kFirstLayer, 4, 8, 75);
-    primary(kFirstSpeaker, 15, 0);
+    speakerSays(kFirstSpeaker, 15, 0);
     frames(kFirstLayer, 12, 16, 75);
     tracks().addRange(kFirstLayer, 125, 17, 24);
     frames(kSecondLayer, 1, 4, 75);
-    primary(kSecondSpeaker, 15, 1);
+    speakerSays(kSecondSpeaker, 15, 1);
     frames(kSecondLayer, 9, 12, 75);
     layers().setLayerFrame(kSecondLayer, 0);
   }

@@ -6,6 +6,7 @@ namespace {
 
 struct Garden final : DemoMontageScene {
   static constexpr uint8 kVavizuzuLayer = 4;  // after two pairs of guests
+  enum : uint8 { kVavizuzu };
   static constexpr uint8 kVavizuzuFrames[] = {0,  1,  2, 3, 4, 5, 6,  5,  7,  8,  9,  10, 11, 12,
                                               13, 21, 9, 8, 7, 0, 14, 15, 16, 17, 18, 19, 20};
   static constexpr SceneLayerSpec kLayers[] = {
@@ -49,12 +50,12 @@ struct Garden final : DemoMontageScene {
 
   void runSequence() override {
     frames(kVavizuzuLayer, 7, 11, 100);
-    primary(0, 8, 0);
-    primary(0, 8, 3);
+    speakerSays(kVavizuzu, 8, 0);
+    speakerSays(kVavizuzu, 8, 3);
     frames(kVavizuzuLayer, 15, 19, 100);
     layers().setLayerFrame(kVavizuzuLayer, 0);
     walk({363, 479, kDown});
-    secondary(7, 2);
+    actorSays(7, 2);
   }
 
   std::array<AlternatingRandomFramePair, 2> _guests = {{{0, 8}, {4, 12}}};

@@ -2,10 +2,8 @@
 
 namespace Kestravel {
 
-constexpr int kBrightest = 63;
-
 void setPaletteColour(std::span<uint8> palette, uint8 index, Rgb6 colour) {
-  std::ranges::copy(std::array{colour.red, colour.green, colour.blue}, palette.subspan(3 * index, 3).begin());
+  std::ranges::copy(std::array{colour.red, colour.green, colour.blue}, colourRange(palette, index, index).begin());
 }
 
 PaletteFade::PaletteFade(Direction direction, std::span<const uint8> reference, uint8 step)
@@ -17,13 +15,13 @@ PaletteFade::PaletteFade(Direction direction, std::span<const uint8> reference, 
 
 bool PaletteFade::step(std::span<uint8> palette) {
   if (_complete) return false;
-  if (_progress >= kBrightest) {
+  if (_progress >= kBrightestComponent) {
     finish(palette);
     return true;
   }
   for (size_t i = 0; i < std::min(palette.size(), _reference.size()); ++i) {
     const int full = _reference[i];
-    if (_direction == kFromBlack && full >= kBrightest - _progress) _current[i] = std::min(full, _current[i] + _step);
+    if (_direction == kFromBlack && full >= kBrightestComponent - _progress) _current[i] = std::min(full, _current[i] + _step);
     if (_direction == kToBlack && full >= _progress) _current[i] = std::max(0, _current[i] - _step);
     palette[i] = _current[i];
   }
@@ -39,7 +37,7 @@ void PaletteFade::finish(std::span<uint8> palette) {
 
 void PaletteCycler::advance(uint32 ms, std::span<uint8> palette) {
   for (unsigned steps = _channel.consumeFrames(ms); steps > 0; --steps) {
-    const std::span<uint8> colours = palette.subspan(3 * _cycle.first, 3 * (_cycle.last - _cycle.first + 1));
+    const std::span<uint8> colours = colourRange(palette, _cycle.first, _cycle.last);
     std::ranges::rotate(colours, colours.end() - 3);
   }
 }

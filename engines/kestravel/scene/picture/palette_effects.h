@@ -7,6 +7,12 @@
 
 namespace Kestravel {
 
+inline constexpr int kBrightestComponent = 63;
+
+// The components of the colours from `first` to `last`.
+inline std::span<uint8> colourRange(std::span<uint8> palette, uint8 first, uint8 last) {
+  return palette.subspan(3 * first, 3 * (last - first + 1));
+}
 void setPaletteColour(std::span<uint8> palette, uint8 index, Rgb6 colour);
 
 // Bright colours rise first and sink last. `reference` is the palette at its brightest.

@@ -75,6 +75,7 @@ public:
   // ---- Beginning and end
 
   bool loadArchive(const PresentationArchive &archive);  // false after a warning; the palette stays black
+  bool loadTextStage(unsigned stage) { return _text.loadStage(kTextArchive, _debugName, stage); }
   bool interrupted() const { return _keys.escaped() || _engine.shouldUnwind(); }
   bool endInBlack();           // and in silence, but for the engine's intro music; true, for `play` to return
   bool leaveTo(uint16 state);  // the same, and the next state unless the player quits
@@ -91,6 +92,8 @@ public:
   bool playAnimationFrames(const SceneAnimationPlayer::FrameTarget &show, const AnimationFrameRange &range);
   bool speakCue(SceneSpeechCue cue, const SubtitleStyle &style, const Tick &onTick = {});  // Enter ends one row
   bool fade(PaletteFade fade, uint32 stepMillis);
+  bool fadeInSlowly() { return fade(PaletteFade(PaletteFade::kFromBlack, _basePalette, 1), kSlowFadeMillis); }
+  bool fadeOutSlowly() { return fade(PaletteFade(PaletteFade::kToBlack, _basePalette, 1), kSlowFadeMillis); }
   bool revealPicture(uint32 ringMillis = kCurtainRingMillis);  // the framebuffer, out of black, in the base palette
   bool hidePicture(uint32 ringMillis = kCurtainRingMillis);
 
@@ -121,6 +124,7 @@ public:
   KestravelEngine &engine() const { return _engine; }
   const char *debugName() const { return _debugName; }
   Common::RandomSource &randomSource() { return _random; }
+  bool oneIn(unsigned n) { return _random.getRandomNumber(n - 1) == 0; }
   SceneResources &resources() { return _resources; }
   SceneTextStore &text() { return _text; }
   std::span<uint8> palette() { return _palette; }
@@ -138,6 +142,7 @@ public:
   void stopSounds();
 
 private:
+  static constexpr uint32 kSlowFadeMillis = 10;
   using CurtainRun = std::function<void(int row, int x, int length)>;
 
   bool animationPlaybackShouldStop() const override { return interrupted(); }
