@@ -1,6 +1,5 @@
 // The labyrinth. One dark chamber stands for all its cells; once the seal is found, a light shows Duz the way.
-#include "chapter2/dark_chamber.h"
-#include "chapter2/labyrinth.h"
+#include "chapter2/chamber_ways.h"
 #include "chapter2/sphinx.h"
 #include "scene/playable_scene.h"
 
@@ -12,7 +11,7 @@ using namespace Labyrinth;
 struct Scene2060 final : PlayableScene {
   explicit Scene2060(KestravelEngine &engine);
 
-  void initializeCustomPreviewState() override { changeActorBodies(25); }
+  void initializeCustomPreviewState() override { changeActorBodies(kLampBearerChunk); }
   void buildLook(SceneLook &look) override;
   void runCustomEntrySequence() override;
   void advanceCustomGameplayLoop(uint32 ms) override;
@@ -37,25 +36,7 @@ struct Scene2060 final : PlayableScene {
 };
 
 // The first of six, one for each passage.
-constexpr uint8 kFirstSpot = 1, kFirstRegion = 2, kFirstOpenPatch = 5, kFirstClosedPatch = 11, kFirstGuideChunk = 19;
-constexpr uint8 kFloorRegion = 1, kWallDepthClass = 1;
-constexpr int16 kBelowThePicture = 483;
-
-struct Doorway {
-  SceneActorPose outside;
-  Common::Point inside;     // where his way in ends, and the guide light sets out
-  Common::Point guideStep;  // outwards
-  uint8 guideFrames;
-  Common::Point lintel;  // beyond it the wall hides him; only the coordinate along `guideStep` counts
-};
-constexpr Doorway kDoorways[] = {
-    /* kNorthLeft */ {{378, 0, kDown}, {378, 118}, {0, -5}, 24, {0, 90}},
-    /* kNorthRight */ {{528, 0, kDown}, {528, 118}, {0, -5}, 24, {0, 89}},
-    /* kWest */ {{100, 244, kRight}, {249, 244}, {-5, 0}, 30, {218, 0}},
-    /* kEast */ {{739, 240, kLeft}, {589, 240}, {5, 0}, 30, {624, 0}},
-    /* kSouthLeft */ {{338, kBelowThePicture, kUp}, {338, 364}, {0, 5}, 24, {0, 390}},
-    /* kSouthRight */ {{488, kBelowThePicture, kUp}, {488, 364}, {0, 5}, 24, {0, 391}},
-};
+constexpr uint8 kFirstSpot = 1, kFirstGuideChunk = 19;
 
 // clang-format off
 constexpr SceneAction kActions[] = {
@@ -67,12 +48,6 @@ constexpr SceneAction kActions[] = {
     runs<&Scene2060::goThrough, kSouthRight>(306),
 };
 // clang-format on
-
-constexpr StepTable kSteps = [] {
-  StepTable steps{};
-  steps.fill({8, 8, 7, 5, 10, 6, 10, 10, 4, 6, 4, 10});
-  return steps;
-}();
 
 PlayableSceneConfig scene2060Config() {
   return {
@@ -155,25 +130,17 @@ bool Scene2060::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {
 }
 
 uint8 Scene2060::paletteRegionAt(int x, int y) const {
-  if (y != kBelowThePicture) return PlayableScene::paletteRegionAt(x, y);
-  return kFirstRegion + (x == kDoorways[kSouthLeft].outside.x ? kSouthLeft : kSouthRight);
+  return y == kBelowThePicture ? regionBelowThePicture(x) : PlayableScene::paletteRegionAt(x, y);
 }
 
 // ---- Dark and light
 
 void Scene2060::prepareCustomComposite() {
-  uint16 &wallDepth = surfaces().depthThresholds()[kWallDepthClass];
-  wallDepth = actorRegion() == kFloorRegion ? 0 : _loadedWallDepth;
-
-  const size_t passage = actorRegion() - kFirstRegion;
-  if (passage >= std::size(kDoorways)) return;
-  const Doorway &doorway = kDoorways[passage];
-  const Common::Point past = Common::Point(actorPose().x, actorPose().y) - doorway.lintel;
-  wallDepth = past.x * doorway.guideStep.x + past.y * doorway.guideStep.y > 0 ? UINT16_MAX : 0;
+  surfaces().depthThresholds()[kWallDepthClass] = wallDepth(*this, _loadedWallDepth);
 }
 
 void Scene2060::drawCustomComposite() {
-  const ChamberLight lamp = {{actorPose().x, actorPose().y}, 149, resources().chunk(17), false};
+  const ChamberLight lamp = lampOf(*this);
   if (!actor().hidden) _chamber.uncover(lamp);
   if (_guide) _chamber.uncover(guideLight());
   drawActor();
