@@ -7,12 +7,24 @@ using namespace Kestravel;
 
 namespace {
 
+// Writes the last digit of each column's number, from its own first digit on.
+struct Ruler {
+  char zero;
+
+  bool operator==(const Ruler &) const = default;
+  void paint(Graphics::Surface part, Common::Point corner) const {
+    for (int x = 0; x < part.w; ++x) *part.getBasePtr(x, 0) = zero + (corner.x + x) % 10;
+  }
+};
+
 TEST(DrawList, ReportsTheBoxInWhichTwoFramesDiffer) {
   const Graphics::ManagedSurface background(kSceneWidth, kSceneHeight, Graphics::PixelFormat::createFormatCLUT8());
   const Bytes strip = stripSprite({typedPicture("aa.."), typedPicture(".bb.")}, {10, 5});
   const Bytes blocks = blockList(typedPicture("cc"), {12, 5});
   const DrawList::Mark first = DrawList::Sprite{{strip}, 2, 0}, second = DrawList::Sprite{{strip}, 2, 1};
   const DrawList::Mark piece = DrawList::Blocks{{blocks}}, bare = DrawList::Cutout{&background, {11, 5, 13, 6}};
+  const auto ruler = [](char zero) { return DrawList::Custom({10, 5, 13, 6}, Ruler{zero}); };
+  const DrawList::Mark dot = DrawList::Fill{{11, 5, 12, 6}, 'f'};
   const struct {
     Common::Array<DrawList::Mark> marks;
     const char *shown;
@@ -21,6 +33,8 @@ TEST(DrawList, ReportsTheBoxInWhichTwoFramesDiffer) {
       {{first, piece}, "aacc", kWholeScene},     {{first, piece}, "aacc", {}},
       {{second, piece}, ".bcc", {10, 5, 13, 6}}, {{second, piece, bare}, "...c", {11, 5, 13, 6}},
       {{piece, second}, ".bbc", {11, 5, 14, 6}}, {{}, "....", {11, 5, 14, 6}},
+      {{ruler('0'), dot}, "0f2.", {10, 5, 13, 6}}, {{ruler('0')}, "012.", {11, 5, 12, 6}},
+      {{ruler('a')}, "abc.", {10, 5, 13, 6}},
   };
 
   DrawList list(background, background);
@@ -33,7 +47,9 @@ TEST(DrawList, ReportsTheBoxInWhichTwoFramesDiffer) {
   }
 
   list.paintByHand().fillRect({10, 5, 13, 6}, 'h');
+  EXPECT_EQ(list.takeChangedBox(), kWholeScene);
   list.add(piece);
+  EXPECT_EQ(list.takeChangedBox(), Common::Rect(12, 5, 14, 6));
   EXPECT_EQ(pictureText(list.picture().getSubArea({10, 5, 14, 6})), "hhcc");
   list.begin();
   EXPECT_EQ(pictureText(list.picture().getSubArea({10, 5, 14, 6})), "....");
