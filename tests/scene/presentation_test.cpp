@@ -181,7 +181,9 @@ TEST_F(Presentation, LayersAndClipsAreDrawnOverThePictureUntilItIsRestored) {
 }
 
 TEST_F(Presentation, EveryWayOfPaintingIsShownAndRestored) {
-  const auto fill = [](IndexedSurfaceBuffer &buffer, byte colour) { buffer.surface().fillRect({30, 30, 40, 40}, colour); };
+  const auto fill = [](IndexedSurfaceBuffer &buffer, byte colour) {
+    buffer.surface().fillRect({30, 30, 40, 40}, colour);
+  };
   const struct {
     std::function<void()> change;
     Common::Point at;
@@ -190,14 +192,26 @@ TEST_F(Presentation, EveryWayOfPaintingIsShownAndRestored) {
       {[&] { scene->draw(kDot, 1, 100); }, {10, 110}, 2},
       {[&] { scene->draw(kDot, 2); }, {10, 10}, 3},
       {[&] { scene->restorePicture(); }, {10, 110}, kGround},
-      {[&] { scene->picture().paintIn({50, 50, 52, 51}).fill(0, 50, 640, 7); }, {51, 50}, 7},
+      {[&] {
+         scene->picture().paintIn({50, 50, 52, 51}).fill(0, 50, 640, 7);
+       },
+       {51, 50},
+       7},
       {[&] { scene->savePicture(), fill(scene->framebuffer(), 8); }, {30, 30}, 8},
       {[&] { scene->restorePicture(); }, {30, 30}, kGround},
       {[&] { fill(scene->savedFramebuffer(), 9), scene->restorePicture(); }, {30, 30}, 9},
-      {[&] { scene->setView({50, 50}); }, {1, 0}, 7},
+      {[&] {
+         scene->setView({50, 50});
+       },
+       {1, 0},
+       7},
       {[] {}, {2, 0}, kGround},
       {[] {}, {0, 430}, 0},
-      {[&] { scene->picture().paintIn({60, 60, 61, 61}).fill(60, 60, 1, 5); }, {10, 10}, 5},
+      {[&] {
+         scene->picture().paintIn({60, 60, 61, 61}).fill(60, 60, 1, 5);
+       },
+       {10, 10},
+       5},
   };
   scene->presentFrame();
   for (const auto &step : steps) {

@@ -30,9 +30,9 @@ TEST(DrawList, ReportsTheBoxInWhichTwoFramesDiffer) {
     const char *shown;
     Common::Rect changed;
   } frames[] = {
-      {{first, piece}, "aacc", kWholeScene},     {{first, piece}, "aacc", {}},
-      {{second, piece}, ".bcc", {10, 5, 13, 6}}, {{second, piece, bare}, "...c", {11, 5, 13, 6}},
-      {{piece, second}, ".bbc", {11, 5, 14, 6}}, {{}, "....", {11, 5, 14, 6}},
+      {{first, piece}, "aacc", kWholeScene},       {{first, piece}, "aacc", {}},
+      {{second, piece}, ".bcc", {10, 5, 13, 6}},   {{second, piece, bare}, "...c", {11, 5, 13, 6}},
+      {{piece, second}, ".bbc", {11, 5, 14, 6}},   {{}, "....", {11, 5, 14, 6}},
       {{ruler('0'), dot}, "0f2.", {10, 5, 13, 6}}, {{ruler('0')}, "012.", {11, 5, 12, 6}},
       {{ruler('a')}, "abc.", {10, 5, 13, 6}},
   };

@@ -7,9 +7,9 @@ namespace Kestravel {
 
 struct ChamberLight {
   Common::Point centre;
-  int size;                     // of its square
-  DataRef rings;  // for each pixel 0 to 3 shades darker than day, or 208 for the dark
-  bool seenItself;              // any other value is its own colour
+  int size;         // of its square
+  DataRef rings;    // for each pixel 0 to 3 shades darker than day, or 208 for the dark
+  bool seenItself;  // any other value is its own colour
 
   bool operator==(const ChamberLight &) const = default;
   Common::Rect box() const;

@@ -44,8 +44,7 @@ void play(PlayableScene &scene, const Clip &clip, const AnimationFrameRange &ran
   whitenSubtitle(scene);
   std::ranges::copy(clip.background, surfaces.paintScene().pixels);
   scene.playAnimationFrames(
-      [&](uint8 frame) { surfaces.drawList().paintClipFrame(clip.frames, clip.frameCount, frame); },
-      range);
+      [&](uint8 frame) { surfaces.drawList().paintClipFrame(clip.frames, clip.frameCount, frame); }, range);
 }
 
 }  // namespace

@@ -28,7 +28,8 @@ private:
 };
 
 bool DemoEndCard::play() {
-  if (!resources().loadChunkTable("RESOURCE.I00") || !resources().loadFixedChunk(kPictureChunk, framebuffer().bytes()) ||
+  if (!resources().loadChunkTable("RESOURCE.I00") ||
+      !resources().loadFixedChunk(kPictureChunk, framebuffer().bytes()) ||
       !resources().loadFixedChunk(kPaletteChunk, basePalette()))
     return false;
 

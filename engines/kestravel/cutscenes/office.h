@@ -1,8 +1,8 @@
 // Quill's office, where several cutscenes play: the man at his desk, the wall clock, and who speaks from where.
 #pragma once
 
-#include "scene/cast.h"
 #include "cutscenes/talking_figure.h"
+#include "scene/cast.h"
 #include "scene/presentation/presentation_scene.h"
 
 namespace Kestravel {

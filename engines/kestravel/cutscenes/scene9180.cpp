@@ -129,7 +129,8 @@ void Scene9180::brightenToWhite() {
   setPalette(basePalette());
   const auto brighten = [this](uint8 step) {
     for (size_t i = 0; i < kPaletteBytes; ++i)
-      if (basePalette()[i] <= step * kBlendStep) palette()[i] = std::min(palette()[i] + kBlendStep, kBrightestComponent);
+      if (basePalette()[i] <= step * kBlendStep)
+        palette()[i] = std::min(palette()[i] + kBlendStep, kBrightestComponent);
   };
   playAnimationFrames(brighten, AnimationFrameRange(kBlendSteps, kBlendMillis));
 }

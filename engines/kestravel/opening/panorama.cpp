@@ -1,5 +1,7 @@
 #include "opening/panorama.h"
 
+#include <utility>
+
 #include "opening/theme.h"
 
 namespace Kestravel {
@@ -172,16 +174,22 @@ void Panorama::pulse() {
 
 // ---- Drawing
 
-// The picture is one run of bytes: as it pans, each row goes on with the start of the next.
 void Panorama::compose() {
-  const std::span<const byte> picture = _scene.resources().chunk(kPictureChunk);
-  _scene.clearPicture();
-  copyWhatFits(picture.subspan(std::min<size_t>(_position, picture.size())), _scene.framebuffer().bytes());
+  const Look look = {_position, _shake, uint8(_firstFrame + _bobbing.frame), _secondFrame,
+                     _showing == kFirst && _step >= _timing.overlayOn && _step < _timing.overlayOff};
+  if (std::exchange(_composed, look) != look) paint(_scene, look);
+}
 
-  _scene.drawBlocks(kSurroundChunk, _shake);
-  _scene.draw(kFirstFigure, _firstFrame + _bobbing.frame, _shake);
-  _scene.draw(kSecondFigure, _secondFrame, _shake);
-  if (_showing == kFirst && _step >= _timing.overlayOn && _step < _timing.overlayOff) _scene.drawBlocks(kOverlayChunk);
+// The picture is one run of bytes: as it pans, each row goes on with the start of the next.
+void Panorama::paint(PresentationScene &scene, const Look &look) {
+  const std::span<const byte> picture = scene.resources().chunk(kPictureChunk);
+  scene.clearPicture();
+  copyWhatFits(picture.subspan(std::min<size_t>(look.position, picture.size())), scene.framebuffer().bytes());
+
+  scene.drawBlocks(kSurroundChunk, look.shake);
+  scene.draw(kFirstFigure, look.firstFrame, look.shake);
+  scene.draw(kSecondFigure, look.secondFrame, look.shake);
+  if (look.overlay) scene.drawBlocks(kOverlayChunk);
 }
 
 }  // namespace Kestravel

@@ -25,6 +25,12 @@ public:
 
 private:
   enum Mood : uint8 { kIdle, kBlinking, kReacting, kListening, kHolding, kReturning };
+  struct Look {
+    int position, shake;
+    uint8 firstFrame, secondFrame;
+    bool overlay;
+    bool operator==(const Look &) const = default;
+  };
 
   void run();
   void jumpToEnd();
@@ -37,6 +43,7 @@ private:
   void bob();
   void pulse();
   void compose();
+  static void paint(PresentationScene &scene, const Look &look);
 
   PresentationScene &_scene;
   const Showing _showing;
@@ -48,6 +55,7 @@ private:
   unsigned _moodSteps = 0;
   uint8 _firstFrame = 0, _secondFrame = 15;
   Bobbing _bobbing;
+  std::optional<Look> _composed;
   bool _themeStarted = false;
   TimedAnimationChannel _stepTimer{60, 60}, _figureTimer{75, 75}, _bobTimer{100, 100}, _pulseTimer{50, 50};
 };

@@ -51,9 +51,7 @@ struct Scene9010 final : PresentationScene {
 };
 
 bool Scene9010::play() {
-  if (!loadArchive(kArchive) || !_film.loadFirstPicture(resources()) ||
-      !loadTextStage(kTextStage))
-    return false;
+  if (!loadArchive(kArchive) || !_film.loadFirstPicture(resources()) || !loadTextStage(kTextStage)) return false;
   music().playMusicCue(kMusic);
   talk();
   if (!interrupted() && !playFilm()) return false;

@@ -21,7 +21,8 @@ bool PaletteFade::step(std::span<uint8> palette) {
   }
   for (size_t i = 0; i < std::min(palette.size(), _reference.size()); ++i) {
     const int full = _reference[i];
-    if (_direction == kFromBlack && full >= kBrightestComponent - _progress) _current[i] = std::min(full, _current[i] + _step);
+    if (_direction == kFromBlack && full >= kBrightestComponent - _progress)
+      _current[i] = std::min(full, _current[i] + _step);
     if (_direction == kToBlack && full >= _progress) _current[i] = std::max(0, _current[i] - _step);
     palette[i] = _current[i];
   }

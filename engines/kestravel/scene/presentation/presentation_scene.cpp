@@ -184,7 +184,8 @@ void PresentationScene::draw(const StripSprite &sprite, uint8 position, int rows
   _resources.checkPosition(sprite.chunk, sprite.map, position);
   const uint8 frame = sprite.frameAt(position);
   const std::span<const byte> strip = _resources.sprite(sprite.chunk, sprite.frames, frame);
-  _picture.paint([&](Canvas canvas) { return drawStripSpriteFrame(strip, sprite.frames, frame, canvas.movedBy(0, rowsLower)); });
+  _picture.paint(
+      [&](Canvas canvas) { return drawStripSpriteFrame(strip, sprite.frames, frame, canvas.movedBy(0, rowsLower)); });
 }
 
 void PresentationScene::redraw(const StripSprite &sprite, uint8 position) {
@@ -193,7 +194,8 @@ void PresentationScene::redraw(const StripSprite &sprite, uint8 position) {
 }
 
 void PresentationScene::drawBlocks(uint8 chunk, int rowsLower) {
-  _picture.paint([&](Canvas canvas) { return drawResourceBlockList(_resources.blocks(chunk), canvas.movedBy(0, rowsLower)); });
+  _picture.paint(
+      [&](Canvas canvas) { return drawResourceBlockList(_resources.blocks(chunk), canvas.movedBy(0, rowsLower)); });
 }
 
 void PresentationScene::drawClipFrameDelta(uint8 chunk, uint16 frames, uint16 frame) {

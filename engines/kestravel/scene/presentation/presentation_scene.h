@@ -103,8 +103,8 @@ public:
   // ---- Drawing. Nothing is seen before the next `presentFrame`; a chunk that is not in the arena draws nothing.
 
   void clearPicture() { framebuffer().clear(); }
-  void savePicture() { _picture.save(); }                                   // the framebuffer becomes what lies under the sprites
-  void restorePicture() { _picture.restore(); }                                  // and back
+  void savePicture() { _picture.save(); }                   // the framebuffer becomes what lies under the sprites
+  void restorePicture() { _picture.restore(); }             // and back
   void restore(const StripSprite &sprite, uint8 position);  // the saved picture, in the box of this frame
   void draw(const StripSprite &sprite, uint8 position, int rowsLower = 0);
   void redraw(const StripSprite &sprite, uint8 position);  // both
