@@ -133,7 +133,7 @@ void Scene1020::buildLook(SceneLook &look) {
   else
     showGrateInPlay(look);
 
-  if (!flag(kCuriosityExamined)) return;
+  if (!flag(kGrateItem12Examined)) return;
   look.name(kCuriositySpot, kExaminedCuriosityName);
   look.movement(kCuriositySpot, kTake, kTurnsOnly).movement(kCuriositySpot, kLook, kTurnsOnly);
 }
@@ -202,12 +202,12 @@ void Scene1020::takeFind() {
 }
 
 void Scene1020::examineCuriosity() {
-  const bool again = flag(kCuriosityExamined);
-  sequence().commitAndShow(kCuriosityExamined).secondarySpeech(20, again);
+  const bool again = flag(kGrateItem12Examined);
+  sequence().commitAndShow(kGrateItem12Examined).secondarySpeech(20, again);
 }
 
 void Scene1020::takeCuriosity() {
-  if (!flag(kCuriosityExamined)) examineCuriosity();
+  if (!flag(kGrateItem12Examined)) examineCuriosity();
   beginSecondarySpeechLine(19);
 }
 

@@ -24,7 +24,7 @@ struct Scene8020 final : PlayableScene {
   uint8 _creaturePosition = 0;
 };
 
-enum : uint8 { kLying, kTransformed, kCarried };  // kBeachCreature
+enum : uint8 { kLying, kTransformed, kCarried };  // kBeachObject
 enum : uint8 { kExitSpot = 1, kSpotBehindCreature, kCreatureSpot, kTransformedSpot, kDoseSpot };
 constexpr uint8 kDosePatch = 6, kNoDosePatch = 7, kNoCreaturePatch = 9;
 constexpr uint16 kRefuseGiftHandler = 312;
@@ -60,7 +60,7 @@ constexpr IdleState kSecondForm[] = {
 };
 
 constexpr IdleFigure kIdles[] = {
-    {.layer = kCreatureLayer, .millis = 75, .states = kSecondForm, .when = is(kBeachCreature, kTransformed)},
+    {.layer = kCreatureLayer, .millis = 75, .states = kSecondForm, .when = is(kBeachObject, kTransformed)},
     {.layer = kCreatureLayer, .millis = 75, .states = kFirstForm},
 };
 
@@ -79,7 +79,7 @@ ActionOverlaySpec stoop(std::span<const uint8> map = {}) {
 constexpr uint8 kLaidDownAt = 5;
 ActionOverlaySpec layCreatureDown() {
   static constexpr uint8 kBackwards[] = {0, 7, 6, 5, 4, 3, 2, 1, 0};
-  return stoop(kBackwards).commitAndShowAt(kLaidDownAt, kBeachCreature, kLying);
+  return stoop(kBackwards).commitAndShowAt(kLaidDownAt, kBeachObject, kLying);
 }
 
 // clang-format off
@@ -119,13 +119,13 @@ PlayableSceneConfig scene8020Config() {
 Scene8020::Scene8020(KestravelEngine &engine) : PlayableScene(engine, scene8020Config()) {}
 
 void Scene8020::buildLook(SceneLook &look) {
-  const bool carried = flag(kBeachCreature) == kCarried;
+  const bool carried = flag(kBeachObject) == kCarried;
   layers().setLayerVisible(kCreatureLayer, !carried);
   look.movement(kExitSpot, kWalk, carried ? kTurnsOnly : kWalksAndTurns);
   if (carried) look.removeItem(kCreatureSpot);
   if (_creatureLifted) look.patch(kNoCreaturePatch);
 
-  if (flag(kBeachCreature) == kTransformed) {
+  if (flag(kBeachObject) == kTransformed) {
     layers().setLayerFrame(kCreatureLayer, idle(kCreatureLayer).position());
     look.turnRegion(1, 0).turnItem(kCreatureSpot, kTransformedSpot);
     look.walkPoint(kSpotBehindCreature, kBesideTransformed).walkPoint(kTransformedSpot, kBesideTransformed);
@@ -142,7 +142,7 @@ void Scene8020::buildLook(SceneLook &look) {
 
 // In its first form the creature's noise begins anew with each run, unless it is still heard.
 void Scene8020::advanceCustomGameplayLoop(uint32) {
-  if (flag(kBeachCreature) != kLying) return;
+  if (flag(kBeachObject) != kLying) return;
   const RandomIdleAnimation &creature = idle(kCreatureLayer);
   const bool newRun = std::exchange(_creaturePosition, creature.position()) > creature.position();
   const IdleState &state = kFirstForm[creature.state()];
@@ -150,11 +150,11 @@ void Scene8020::advanceCustomGameplayLoop(uint32) {
 }
 
 bool Scene8020::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {
-  return moveToFloor({.minX = flag(kBeachCreature) == kTransformed ? kBesideTransformed.x : kShoreX}, x, y);
+  return moveToFloor({.minX = flag(kBeachObject) == kTransformed ? kBesideTransformed.x : kShoreX}, x, y);
 }
 
 void Scene8020::leave() {
-  if (flag(kBeachCreature) == kCarried) return beginSecondarySpeechLine(1);
+  if (flag(kBeachObject) == kCarried) return beginSecondarySpeechLine(1);
   leaveTo(kPierFromBeach);
 }
 
@@ -164,15 +164,15 @@ void Scene8020::takeCreature() {
   layers().setLayerFrame(kCreatureLayer, 0);
   _creatureLifted = true;
   sequence()
-      .actorReplacement(stoop().returnToFirstFrame().commitAndShowAt(4, kBeachCreature, kCarried))
-      .giveItem(DuzItem::kBeachCreature)
+      .actorReplacement(stoop().returnToFirstFrame().commitAndShowAt(4, kBeachObject, kCarried))
+      .giveItem(DuzItem::kBeachObject)
       .secondarySpeech(4);
 }
 
 void Scene8020::putCreatureBack() {
   runActorReplacement(layCreatureDown());
   idle(kCreatureLayer).resume();
-  sequence().useUpItem(DuzItem::kBeachCreature).secondarySpeech(1, 1);
+  sequence().useUpItem(DuzItem::kBeachObject).secondarySpeech(1, 1);
 }
 
 void Scene8020::transformCreature() {
@@ -183,7 +183,7 @@ void Scene8020::transformCreature() {
     stopSound();  // its first run is silent
   };
   if (!steps.actorReplacement(layCreatureDown().callAt(kLaidDownAt, wriggle)).completed()) return;
-  steps.takeItem(DuzItem::kBeachCreature).useUpItem(DuzItem::kAviatorCap);
+  steps.takeItem(DuzItem::kBeachObject).useUpItem(DuzItem::kAviatorCap);
   steps.actorPath({350, 260, kKeepFacing}).actorPath({350, 260, kUpLeft});
 
   waitWhile([this] { return idle(kCreatureLayer).state() != kResting; }, false);
@@ -191,7 +191,7 @@ void Scene8020::transformCreature() {
   AnimationFrameRange change(7, kSecondFormRest, 75);
   change.unskippable().noFinalFrameDelay().soundAt(12, 27).soundAt(19, 28, 50).resourcePatchAt(19, kDosePatch);
   steps.sound(kWriggleSound).layerFrames(kCreatureLayer, change);
-  steps.commit(kBeachCreature, kTransformed).commitAndShow(kBeachDosePresent);
+  steps.commit(kBeachObject, kTransformed).commitAndShow(kBeachDosePresent);
   idle(kCreatureLayer).resume();
   steps.secondarySpeech(8, 2);
 }

@@ -106,7 +106,7 @@ enum : uint8 {
   kEnvelope = 105,
   kTravelMap = 106,
   kLongRope = 107,
-  kBeachCreature = 108,
+  kBeachObject = 108,
 };
 }
 

@@ -24,7 +24,7 @@ enum : uint16 {
   kRefuse = 231,
   kAlterWire = 239,
   kFirstOfRooms = 300,
-  kTransformBeachCreature = 310,
+  kTransformBeachObject = 310,
 };
 
 }  // namespace Kestravel::InventoryHandler

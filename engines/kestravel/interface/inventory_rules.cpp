@@ -38,8 +38,8 @@ constexpr InventoryRule kRules[] = {
      .takes = {Duz::kCord, Duz::kRope}, .gives = {Duz::kLongRope}},
     {.owner = kOwnerDuz, .strip = kUse, .item = Duz::kRock, .with = Duz::kSteak,
      .takes = {Duz::kRock, Duz::kSteak}, .gives = {Duz::kTigerBait}, .needs = kTigerFed},
-    {.owner = kOwnerDuz, .strip = kUse, .item = Duz::kAviatorCap, .with = Duz::kBeachCreature, .effect = kHandler,
-     .handler = Handler::kTransformBeachCreature},
+    {.owner = kOwnerDuz, .strip = kUse, .item = Duz::kAviatorCap, .with = Duz::kBeachObject, .effect = kHandler,
+     .handler = Handler::kTransformBeachObject},
 
     {.owner = kOwnerDuz, .strip = kOpen, .item = Duz::kFullPillbox,
      .takes = {Duz::kFullPillbox}, .gives = {Duz::kPills, Duz::kPillbox}, .clears = kPillsInBox},

@@ -14,8 +14,8 @@ using DuzItem::kBeachSerumDose;
 constexpr PresentationCase kCard = {8000, 8010, "RESOURCE.H00", "scene 8000", 4, 440 + 7000 + 440};
 PRESENTATION_CASE(Scene8000, kCard);
 
-constexpr StoryFlag kCreature = StoryFlag::kBeachCreature;
-constexpr uint8 kCarriedCreature = DuzItem::kBeachCreature, kCap = DuzItem::kAviatorCap;
+constexpr StoryFlag kCreature = StoryFlag::kBeachObject;
+constexpr uint8 kCarriedCreature = DuzItem::kBeachObject, kCap = DuzItem::kAviatorCap;
 
 // clang-format off
 const StoryCase kPierCases[] = {

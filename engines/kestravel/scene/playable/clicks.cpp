@@ -147,7 +147,7 @@ bool PlayableScene::beginInventoryAction() {
 void PlayableScene::handleInventoryItemClick(const GameplayLoopCursorState &cursor) {
   _clickedItem = 0;
   _usedItem = cursor.relationActive() ? cursor.relationItem : cursor.item;
-  if (cursor.handler == InventoryHandler::kTransformBeachCreature && _config.textStage != kBeachStage)
+  if (cursor.handler == InventoryHandler::kTransformBeachObject && _config.textStage != kBeachStage)
     return say(kRefusal);
   dispatchSceneAction(cursor.handler);
 }
