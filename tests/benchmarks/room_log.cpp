@@ -11,16 +11,14 @@ constexpr size_t kSlowestNamed = 3;
 
 }  // namespace
 
-void RoomLog::note(const Common::String &name, uint32 gameMillis, bool counts) {
+void RoomLog::note(const Common::String &name) {
   if (name != _current) {
     enter(name);
   } else {
     Room &room = _rooms[name];
-    room.gameMillis += gameMillis - _lastMillis;
-    room.frames += counts;
-    if (counts) room.seconds += processorSeconds() - _lastSeconds;
+    ++room.frames;
+    room.seconds += processorSeconds() - _lastSeconds;
   }
-  _lastMillis = gameMillis;
   _lastSeconds = processorSeconds();
 }
 
@@ -29,12 +27,6 @@ void RoomLog::enter(const Common::String &name) {
   Room &room = _rooms[name];
   room.lastHeap = heapBytes();
   if (++room.visits == 1) room.firstHeap = room.lastHeap;
-}
-
-double RoomLog::secondsIfAllWereDrawn(uint32 frameMillis) const {
-  double seconds = 0;
-  for (const auto &[name, room] : _rooms) seconds += room.meanSeconds() * room.gameMillis / frameMillis;
-  return seconds;
 }
 
 void RoomLog::report(benchmark::State &state) const {

@@ -9,15 +9,13 @@
 
 class RoomLog {
 public:
-  // At every delay. What was done since the last is a frame if it `counts`, and if no room was loaded meanwhile.
-  void note(const Common::String &room, uint32 gameMillis, bool counts);
-
-  double secondsIfAllWereDrawn(uint32 frameMillis) const;
+  // At every delay. What was done since the last is a frame, unless a room was loaded meanwhile.
+  void note(const Common::String &room);
   void report(benchmark::State &state) const;  // and a line for each room on stderr
 
 private:
   struct Room {
-    uint32 visits = 0, frames = 0, gameMillis = 0;
+    uint32 visits = 0, frames = 0;
     double seconds = 0;
     double firstHeap = 0, lastHeap = 0;  // on entering
 
@@ -30,5 +28,4 @@ private:
   std::map<Common::String, Room> _rooms;
   Common::String _current;
   double _lastSeconds = 0;
-  uint32 _lastMillis = 0;
 };

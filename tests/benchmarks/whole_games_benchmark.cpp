@@ -61,7 +61,7 @@ struct WholeFirstGame {
 struct WholeSecondGame {
   WholeSecondGame() { playFromDisk(system, secondGameData); }
   void play() {
-    if (playChapter(game, wholeGameSteps()).code != Common::Error::kNoError)
+    if (playEveryFrame(game, wholeGameSteps()).code != Common::Error::kNoError)
       throw std::runtime_error("The game has failed");
   }
 
@@ -100,7 +100,7 @@ void passOfEachScene(benchmark::State &state) {
     const GameScene *scene = run.game.engine().scene();
     const std::type_info *type = scene ? &typeid(*scene) : nullptr;
     if (!names.contains(type)) names[type] = className(*type);
-    log.note(names[type], run.system.millis(), true);
+    log.note(names[type]);
   });
   for (auto _ : state) run.play();
   log.report(state);
@@ -111,7 +111,7 @@ void passOfScenesOffTheWalkthrough(benchmark::State &state) {
   WholeFirstGame run;
   RoomLog log;
   uint16 scene = 0;
-  const DelayWatcher watcher([&] { log.note(std::to_string(scene), run.system.millis(), true); });
+  const DelayWatcher watcher([&] { log.note(std::to_string(scene)); });
   for (auto _ : state) {
     for (const uint16 next : {1020, 3040, 5020, 5080, 7080}) {
       scene = next;
@@ -127,14 +127,12 @@ void passOfScenesOffTheWalkthrough(benchmark::State &state) {
 void frameOfEachRoom(benchmark::State &state) {
   WholeSecondGame run;
   RoomLog log;
-  const DelayWatcher watcher([&, framesBefore = 0u]() mutable {
-    const bool drawn = std::exchange(framesBefore, run.system.framesShown) != run.system.framesShown;
+  const DelayWatcher watcher([&] {
     const bool inRoom = run.game.engine().scene() != nullptr;
-    log.note(inRoom ? std::to_string(roomOf(run.game.room())) : "no room", run.system.millis(), drawn);
+    log.note(inRoom ? std::to_string(roomOf(run.game.room())) : "no room");
   });
   for (auto _ : state) run.play();
   log.report(state);
-  state.counters["timesRealTimeIfAllDrawn"] = run.system.millis() / 1e3 / log.secondsIfAllWereDrawn(kVelmoraFrameTime);
 }
 
 void once(benchmark::internal::Benchmark *run) { run->Iterations(1)->Unit(benchmark::kSecond); }

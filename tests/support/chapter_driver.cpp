@@ -24,8 +24,10 @@ constexpr int kLeftEdge = 0, kRightEdge = kVelmoraScreenWidth - 1;
 // Each operation only adds steps to the system's script; those added inside a step go before the rest.
 class ChapterDriver {
 public:
-  ChapterDriver(SecondGame &game, std::function<void()> meddle)
-      : _game(game), _script(game.system.script()), _meddle(std::move(meddle)) {}
+  enum class Pace : uint8 { kHurried, kEveryFrame };
+
+  ChapterDriver(SecondGame &game, Pace pace, std::function<void()> meddle = {})
+      : _game(game), _script(game.system.script()), _pace(pace), _meddle(std::move(meddle)) {}
 
   Common::Error play(const Common::Array<RoomStep> &steps) {
     if (velmoraChapterReached())
@@ -140,10 +142,10 @@ private:
     _script.call([=, this] {
       if (_game.inView(hotspot)) return;
       _script.move(edge, kVelmoraViewport.center().y).until([=, this, camera = -1]() mutable {
-        if (now() == _lastFrame) return false;
+        if (now() < _nextLook) return false;
         requireRoom();
         if (_game.inView(hotspot) || std::exchange(camera, scene()->cameraX()) == scene()->cameraX()) return true;
-        lengthenFrame();
+        lookAway();
         return false;
       });
     });
@@ -178,9 +180,9 @@ private:
         UINT32_MAX);
   }
 
-  // Once a frame: skips a line, or lets time pass. True: it is the player's turn.
+  // Once a long frame: skips a line, or lets time pass. True: it is the player's turn.
   bool hurry() {
-    if (now() == _lastFrame) return false;
+    if (now() < _nextLook) return false;
     const bool free = scene() && !scene()->busy() && !scene()->escaped();
     const std::optional<Point> stood = std::exchange(_stood, free ? std::optional(_game.actor()) : std::nullopt);
     if ((stood && stood == _stood) || choosing()) return true;
@@ -188,25 +190,30 @@ private:
 
     if (scene()) playUnseen([this] { return scene()->busy() && !scene()->speaking() && !choosing(); });
     if (!scene() || scene()->playingVideo() || scene()->speaking()) press(Common::kKeySpace);
-    lengthenFrame();
+    lookAway();
     return false;
   }
 
-  // Drawing is most of a frame's cost, so between two frames of the engine the room goes on alone. Answers the ms.
+  // In a hurry, the room goes on alone between two frames of the engine. Answers the ms.
   uint32 playUnseen(const std::function<bool()> &goesOn) {
+    if (_pace == Pace::kEveryFrame) {
+      lookAway();
+      return kLongFrame;
+    }
     const uint32 start = now();
     for (uint32 left = kUnseenFrames; left > 0; --left) {
       if (scene()->transition().room || scene()->escaped() || !goesOn()) break;
       _game.system.delay(kLongFrame);
       scene()->update(_game.engine().getTotalPlayTime(), 0, false);
     }
-    _lastFrame = now();
+    _nextLook = now() + 1;
     return now() - start;
   }
 
-  void lengthenFrame() {
-    _game.system.delay(kLongFrame - kVelmoraFrameTime);
-    _lastFrame = now();
+  // For the time of a long frame, which in a hurry is one frame of the engine.
+  void lookAway() {
+    if (_pace == Pace::kHurried) _game.system.delay(kLongFrame - kVelmoraFrameTime);
+    _nextLook = now() + (_pace == Pace::kHurried ? 1 : kLongFrame);
   }
 
   void press(int key) {
@@ -229,11 +236,12 @@ private:
 
   SecondGame &_game;
   HostScript &_script;
+  Pace _pace;
   std::function<void()> _meddle;
   String _step;
   unsigned _stepNumber = 0;
   uint16 _room = 0;
-  uint32 _lastFrame = 0, _stepBegan = 0;  // clock readings
+  uint32 _nextLook = 0, _stepBegan = 0;  // clock readings
   std::optional<Point> _stood;            // the actor in the last frame, unless the room was busy
   bool _finished = false;
 };
@@ -241,7 +249,11 @@ private:
 }  // namespace
 
 Common::Error playChapter(SecondGame &game, const String &steps, std::function<void()> meddle) {
-  return ChapterDriver(game, std::move(meddle)).play(readRoomSteps(steps));
+  return ChapterDriver(game, ChapterDriver::Pace::kHurried, std::move(meddle)).play(readRoomSteps(steps));
+}
+
+Common::Error playEveryFrame(SecondGame &game, const String &steps) {
+  return ChapterDriver(game, ChapterDriver::Pace::kEveryFrame).play(readRoomSteps(steps));
 }
 
 String walkthroughSteps(const String &name) {

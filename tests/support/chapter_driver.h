@@ -11,6 +11,8 @@ namespace Kestravel::Velmora {
 // Answers what run() answers; throws, naming the step, when one cannot be done.
 // `meddle` is called whenever it is the player's turn, before he acts.
 Common::Error playChapter(SecondGame &game, const Common::String &steps, std::function<void()> meddle = {});
+// playChapter() lets most of the time pass undrawn. Here the engine runs and shows each of its frames.
+Common::Error playEveryFrame(SecondGame &game, const Common::String &steps);
 
 Common::String walkthroughSteps(const Common::String &name);  // of a file in tests/velmora/walkthrough
 Common::String wholeGameSteps();                              // of the six chapters
