@@ -14,7 +14,7 @@ constexpr size_t kPictureBytes = 1024 * 600 * 2;
 struct LivelyRoom final : VelmoraRoomScene {
   using VelmoraRoomScene::VelmoraRoomScene;
 
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     for (uint16 chunk = kFirstChunk; chunk < kFirstChunk + kAnimations && !front; ++chunk) {
       drawLoop(surface, {chunk, kFrames});
     }

@@ -59,7 +59,13 @@ void RoomBench::frame(uint32 ms) {
   system.delay(ms);
   _scene->update(system.millis(), 0, false);
   noteLine();
-  if (drawEvery && ++_frames % drawEvery == 0 && !left()) _scene->draw();
+  if (drawEvery && ++_frames % drawEvery == 0 && !left()) show();
+}
+
+void RoomBench::show() {
+  if (system.getScreen().empty()) system.initGraphics(kVelmoraScreenWidth, kVelmoraScreenHeight, kVelmoraPixelFormat);
+  _scene->draw(_drawn.begin());
+  _drawn.paintScreen();
 }
 
 void RoomBench::play(uint32 ms) {

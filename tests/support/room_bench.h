@@ -44,6 +44,7 @@ public:
 
   void frame(uint32 ms = kVelmoraFrameTime);
   void play(uint32 ms);
+  void show();  // on the system's screen, as the engine does
   // In long frames, skipping lines and films, until the room rests. Throws after ten minutes of play time.
   void settle();
   // As a click does, but also on a hotspot that is out of view or hidden.
@@ -66,6 +67,7 @@ private:
   Common::Array<Common::String> _spoken;
   Common::U32String _subtitle;
   unsigned _frames = 0;
+  DrawList _drawn;
 };
 
 }  // namespace Kestravel::Velmora

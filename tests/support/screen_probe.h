@@ -1,5 +1,7 @@
-// Questions about what the first game's screen shows, and data whose frames can be told apart on it.
+// Questions about what the screen shows, and data whose frames can be told apart on it.
 #pragma once
+
+#include <cstring>
 
 #include "host/system/osystem.h"
 #include "tests/support/formats.h"
@@ -9,6 +11,10 @@ namespace ScreenProbe {
 inline int pixel(int x, int y) { return OSystem::current().getScreen().getPixel(x, y); }
 inline int red(uint8 colour) { return OSystem::current().getPalette().rgb[3 * colour] / 4; }  // six bits
 inline bool isDark() { return OSystem::current().getPalette().rgb == Graphics::Palette().rgb; }
+
+inline bool screenShows(const Graphics::ManagedSurface &picture) {
+  return std::memcmp(picture.pixels, OSystem::current().getScreen().pixels, picture.bytes.size()) == 0;
+}
 
 // The box around all pixels of one colour.
 inline Common::Rect boxOf(uint8 colour) {

@@ -19,7 +19,7 @@ public:
 
   void leave(const Transition &transition) { _transition = transition; }
 
-  bool load(uint16 room) override;
+  bool load(uint16 room) override { return !Common::File::exists(obstacle(room)); }
   void start(uint32) override { history += "start "; }
   void resume() override { history += "resume "; }
   void setRecords(const VelmoraSaveState &records) override { state = records; }
@@ -27,8 +27,7 @@ public:
   void captureState(VelmoraSaveState &records) const override { records = state; }
   bool restoreState(const VelmoraSaveState &records, uint32 now, bool entering) override;
   void update(uint32, int scroll, bool) override { scrolling = scroll; }
-  void draw() override;
-  const Graphics::Surface &screen() const override { return _screen; }
+  void draw(DrawTarget screen) override { screen.fillRect(kVelmoraViewport, kColour); }
 
   uint8 hotspotAt(Common::Point) const override { return 0; }
   Common::U32String hotspotName(uint8) const override { return {}; }
@@ -49,9 +48,6 @@ public:
   Common::String history;  // what the engine has called
   int scrolling = 0;
   bool scenePlays = false, filmPlays = false, chapterOver = false;
-
-private:
-  Graphics::ManagedSurface _screen;
 };
 
 }  // namespace Kestravel::Velmora

@@ -21,6 +21,7 @@ TEST(VelmoraActor, IsScaledLitAndHiddenBehindNearerZones) {
   VelmoraResidentArchive archive;
   VelmoraActor actor;
   ASSERT_TRUE(archive.open() && actor.load(archive, 1));
+  actor.setFrame(kUp, 0);
 
   VelmoraMask mask{.width = 200, .height = 600, .pixels = Common::Array<uint8>(200 * 600)};
   std::fill_n(&mask.pixels[400 * 200], 200, 1);
@@ -52,7 +53,7 @@ TEST(VelmoraActor, IsScaledLitAndHiddenBehindNearerZones) {
   for (const auto &test : cases) {
     Graphics::ManagedSurface view(100, 600, Graphics::PixelFormat::createFormatRGB565());
     view.fillRect(view.bounds(), kGround);
-    actor.draw(view, test.params, mask);
+    actor.draw(view, test.params, std::make_shared<VelmoraMask>(mask));
     EXPECT_EQ(view.getPixel(test.at.x, test.at.y), test.colour) << test.name;
   }
 }

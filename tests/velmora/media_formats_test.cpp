@@ -50,14 +50,12 @@ protected:
 
 TEST_F(VelmoraMedia, LoadersTakeExactlyTheirFormat) {
   using Loader = std::function<bool(const Bytes &)>;
-  ManagedSurface surface(4, 3, kVelmoraPixelFormat);
-  Common::Array<VelmoraRun> runs;
   VelmoraMask loadedMask;
   const Loader asPicture = [&](const Bytes &data) {
-    return loadVelmoraSurface(archiveOf({{0, data}}), 0, 4, 3, surface);
+    return loadVelmoraPicture(archiveOf({{0, data}}), 0, {4, 3}) != nullptr;
   };
-  const Loader asPatch = [&](const Bytes &data) { return applyVelmoraPatch(data, surface); };
-  const Loader asForeground = [&](const Bytes &data) { return readVelmoraRuns(data, {4, 3}, runs); };
+  const Loader asPatch = [&](const Bytes &data) { return VelmoraPatch().load(data); };
+  const Loader asForeground = [&](const Bytes &data) { return VelmoraForeground().load(data, {4, 3}); };
   const Loader asThreeFrames = [&](const Bytes &data) { return VelmoraAnimation().load(archiveOf({{0, data}}), 0, 3); };
   const Loader asMask = [&](const Bytes &data) {
     return loadVelmoraMask(archiveOf({{1, data}, {2, Bytes(1536)}}), 1, 4, 3, loadedMask);
@@ -100,9 +98,11 @@ TEST_F(VelmoraMedia, LoadersTakeExactlyTheirFormat) {
   for (const auto &[name, load, data, loads] : cases) EXPECT_EQ(load(data), loads) << name;
 }
 
-TEST_F(VelmoraMedia, PatchesAndFramesAreMovedAndClipped) {
+TEST_F(VelmoraMedia, PatchesFramesAndForegroundsAreMovedAndClipped) {
   ManagedSurface surface(3, 2, kVelmoraPixelFormat);
-  ASSERT_TRUE(applyVelmoraPatch(patch, surface, {-2, -1}));
+  VelmoraPatch layer;
+  ASSERT_TRUE(layer.load(patch));
+  layer.draw(surface, {-2, -1});
   EXPECT_EQ(pixelsOf(surface), (Pixels{2, 3, 0, 5, 6, 0}));
 
   VelmoraAnimation frames;
@@ -112,15 +112,22 @@ TEST_F(VelmoraMedia, PatchesAndFramesAreMovedAndClipped) {
   frames.draw(surface, 3);
   EXPECT_EQ(pixelsOf(surface), (Pixels{2, 3, 1, 9, 6, 0}));
 
-  Common::Array<VelmoraRun> runs;
-  ASSERT_TRUE(readVelmoraRuns(patch, {4, 3}, runs));
-  EXPECT_EQ(foregroundRuns(runs), foregroundRuns({{1, 1, 3}, {2, 2, 2}}));
+  VelmoraForeground foreground;
+  ASSERT_TRUE(foreground.load(patch, {4, 3}));
+  const auto background =
+      std::make_shared<ManagedSurface>(picture(4, {10, 11, 12, 13, 20, 21, 22, 23, 30, 31, 32, 33}));
+  foreground.draw(surface, background, {-1, -1});
+  EXPECT_EQ(pixelsOf(surface), (Pixels{21, 22, 23, 9, 32, 33}));
 }
 
 TEST_F(VelmoraMedia, DamagedPicturesStayInsideTheirSurface) {
   ManagedSurface whole(8, 8, kVelmoraPixelFormat);
   Graphics::Surface inner = whole.getSubArea({2, 2, 6, 6});
-  for (const Bytes &data : alteredCopies(patch)) applyVelmoraPatch(data, inner, {-1, -1});
+  for (const Bytes &data : alteredCopies(patch)) {
+    VelmoraPatch layer;
+    layer.load(data);
+    layer.draw(inner, {-1, -1});
+  }
   for (const Bytes &data : alteredCopies(animation)) {
     VelmoraAnimation frames;
     if (!frames.load(data, 3)) continue;

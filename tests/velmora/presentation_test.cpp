@@ -72,6 +72,7 @@ TEST_F(VelmoraNarrationTest, FailsWithoutItsData) {
 struct VelmoraCreditsTest : testing::Test, Services {
   uint16 shownAt(uint32 time) {
     credits.update(500 + time);
+    Graphics::ManagedSurface screen = plainPicture(kVelmoraScreenWidth, kVelmoraScreenHeight, 0);
     credits.draw(screen);
     return pixelAt(screen, {512, kVelmoraViewport.top});
   }
@@ -81,7 +82,6 @@ struct VelmoraCreditsTest : testing::Test, Services {
   }
 
   VelmoraCredits credits;
-  Graphics::ManagedSurface screen = plainPicture(kVelmoraScreenWidth, kVelmoraScreenHeight, 0);
 };
 
 TEST_F(VelmoraCreditsTest, TheStripRollsToItsEndAndThePictureFollows) {
@@ -129,10 +129,7 @@ struct VelmoraClosingRoomTest : testing::Test, Services {
     scene->handlePresentationEvent(event);
     scene->processPresentationInput(system.millis());
   }
-  uint16 corner() {
-    scene->draw();
-    return pixelAt(scene->screen(), {0, kVelmoraViewport.top});
-  }
+  uint16 corner() { return pixelAt(scene->picture(), {0, kVelmoraViewport.top}); }
 
   // Draws one frame a line.
   Spoken playThrough() {
@@ -141,7 +138,7 @@ struct VelmoraClosingRoomTest : testing::Test, Services {
       const Common::String line = Common::toUtf8(scene->subtitle());
       if (line.empty() || (!heard.empty() && heard.back() == line)) continue;
       heard.push_back(line);
-      scene->draw();
+      scene->picture();
     }
     return heard;
   }

@@ -5,6 +5,7 @@
 
 #include "tests/support/room_bench.h"
 #include "tests/support/sample_second_rooms.h"
+#include "tests/support/screen_probe.h"
 #include "tests/support/velmora_formats.h"
 
 namespace Kestravel::Velmora {
@@ -16,7 +17,7 @@ using testing::IsEmpty;
 
 // Each picture is a bar in the colour of its chunk's number.
 constexpr Clip kLoop{10, 1}, kUnder{11, 1}, kMain{12, 1}, kOver{13, 1};
-constexpr uint16 kForeground = 14, kParallax = 15, kPatch = 16, kCloseUp = 17, kAction = 18;
+constexpr uint16 kForeground = 14, kParallax = 15, kPatch = 16, kCloseUp = 17, kAction = 18, kWallMask = 19;
 constexpr uint16 kBackground = 0x5252, kActor = 0xFFFF;
 constexpr RoomExit kToStreet{.room = Place::kMainStreet, .point = {10, 20}, .door = true};
 constexpr RoomExit kUpstairs{.room = Place::kDidirsPlace, .point = {1100, 300}, .upper = true};
@@ -45,7 +46,7 @@ const VelmoraRoom kRoom{
 struct MadeUpRoom : OpenRoom {
   using OpenRoom::OpenRoom;
   using OpenRoom::paint, OpenRoom::panCamera, OpenRoom::panning, OpenRoom::playActor, OpenRoom::rebuild,
-      OpenRoom::showView, OpenRoom::View;
+      OpenRoom::showView, OpenRoom::updateMaps, OpenRoom::View;
 
   bool load(uint16 room) override {
     _room = room;
@@ -54,9 +55,10 @@ struct MadeUpRoom : OpenRoom {
   void runCustomEntrySequence() override { entered = true; }
 
   bool roomAnimationInForeground() const override { return animationInFront; }
-  uint16 maskChunk() const override { return masked ? kRoom.mask : 0; }
+  uint16 maskChunk() const override { return mask; }
 
-  bool entered = false, animationInFront = false, masked = true;
+  bool entered = false, animationInFront = false;
+  uint16 mask = kRoom.mask;
 };
 
 Graphics::ManagedSurface bar(uint16 colour, int width, int height) {
@@ -75,6 +77,8 @@ void provideRoom(SampleGame &data) {
   chunks[kParallax] = blockList(bar(kParallax, 1, 1), {500, 50});
   chunks[kPatch] = blockList(bar(kPatch, 1, 1), {5, 5});
   chunks[kCloseUp] = bar(kCloseUp, 1024, 600).bytes;
+  chunks[kWallMask] = chunks[kRoom.mask];
+  chunks[kWallMask + 1] = Bytes(VelmoraMask().table.size(), 10);  // all of it lies before the actor
   data.set(kRoom.archiveName(), chunkArchive(chunks, kVelmoraFiller));
   data.setChunk("RESOURCE.000", resident::kActorActions + 1, stripSprite({bar(kAction, 40, 400)}, {236, 50}));
 }
@@ -91,10 +95,7 @@ protected:
   ~RoomTables() override { EXPECT_THAT(bench.system.warnings, IsEmpty()); }
 
   MadeUpRoom &room() { return static_cast<MadeUpRoom &>(bench.scene()); }
-  uint32 shown(Point point) {
-    room().draw();
-    return room().screen().getPixel(point.x, point.y + kVelmoraViewport.top);
-  }
+  uint32 shown(Point point) { return room().picture().getPixel(point.x, point.y + kVelmoraViewport.top); }
   // Down a column beside the actor, or through him.
   Common::Array<uint32> layers(int x) {
     Common::Array<uint32> colours;
@@ -153,6 +154,53 @@ TEST_F(RoomTables, AFadedPictureStaysBlackUntilItIsFadedIn) {
   EXPECT_EQ(shown({512, 300}), kActor);
 }
 
+TEST_F(RoomTables, TheScreenFollowsEveryKindOfChange) {
+  bench.data->setChunk("RESOURCE.000", resident::kActorActions + 2, stripSprite({bar(1, 40, 400)}, {236, 50}));
+  bench.data->set("DATAPB01.000", chunkArchive({{0, portraitChunk({bar(1, 2, 2), bar(2, 2, 2)})},
+                                                {1, portraitChunk({bar(3, 2, 2), bar(4, 2, 2)})}}));
+  const Film film{
+      'B',
+      {film::load(1), film::play(0, 5), film::speak(1, 0, 1, true), film::speak(1, 1, 3, true), film::speak(1, 2, 3)}};
+  const std::pair<const char *, std::function<void()>> changes[] = {
+      {"paint", [&] { room().paint(kMain, 0); }},
+      {"more paint", [&] { room().paint(kOver, 0); }},
+      {"rebuild", [&] { room().rebuild(); }},
+      {"a mask that hides him", [&] { room().mask = kWallMask, room().updateMaps(); }},
+      {"his own mask", [&] { room().mask = kRoom.mask, room().updateMaps(); }},
+      {"an action", [&] { room().playActor(1, 1); }},
+      {"the same frame of another", [&] { room().playActor(2, 1); }},
+      {"a clip", [&] { room().play(kMain).over(kOver); }},
+      {"its end", [] {}},
+      {"a walk",
+       [&] {
+         room().walkTo({612, 560});
+       }},
+      {"a pan",
+       [&] {
+         room().panCamera({130, 0}, 1, 1);
+       }},
+      {"a fade", [&] { room().fadeIn(40); }},
+      {"a patch on black", [&] { room().showView(MadeUpRoom::View::kPatch, kPatch); }},
+      {"a close-up", [&] { room().showView(MadeUpRoom::View::kPicture, kCloseUp); }},
+      {"a film", [&] { room().playFilm(film); }},
+      {"its next frames", [] {}},
+      {"a portrait", [&] { bench.play(300); }},
+      {"another", [&] { room().skipSpeech(); }},
+      {"its mouth", [&] { room().skipSpeech(); }},
+  };
+  bench.show();
+  for (const auto &[name, change] : changes) {
+    const uint32 version = bench.system.pictureVersion();
+    change();
+    for (int frames = 0; frames < 4; ++frames) {
+      bench.frame();
+      bench.show();
+      ASSERT_TRUE(ScreenProbe::screenShows(room().picture())) << name;
+    }
+    EXPECT_NE(bench.system.pictureVersion(), version) << name << " has changed nothing";
+  }
+}
+
 TEST_F(RoomTables, APanKeepsTheViewUntilTheScriptIsOver) {
   room().panCamera({170, 0}, 1, 10);
   room().waitUntil([&] { return !room().panning(); });
@@ -170,7 +218,7 @@ TEST_F(RoomTables, APanKeepsTheViewUntilTheScriptIsOver) {
 
 TEST_F(RoomTables, RebuildingTakesTheMaskOfTheMoment) {
   for (const bool masked : {false, true}) {
-    room().masked = masked;
+    room().mask = masked ? kRoom.mask : 0;
     room().rebuild();
     EXPECT_EQ(room().hotspotAt({10, 200}), masked ? 2 : 0);
   }

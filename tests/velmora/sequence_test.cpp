@@ -44,6 +44,7 @@ struct VelmoraSequenceTest : testing::Test, Services {
   }
 
   uint16 colourShown() {
+    Graphics::ManagedSurface screen = plainPicture(kVelmoraScreenWidth, kVelmoraScreenHeight, 0);
     sequence.draw(screen);
     return pixelAt(screen, kVelmoraViewport.center());
   }
@@ -58,7 +59,6 @@ struct VelmoraSequenceTest : testing::Test, Services {
 
   SceneTextStore texts;
   VelmoraSequence sequence{audio};
-  Graphics::ManagedSurface screen = plainPicture(kVelmoraScreenWidth, kVelmoraScreenHeight, 0);
   uint32 now = 5000;
 };
 

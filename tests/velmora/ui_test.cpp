@@ -39,11 +39,9 @@ struct StillRoom : VelmoraScene {
   void resume() override {}
   bool restoreState(const VelmoraSaveState &, uint32, bool) override { return true; }
   void update(uint32, int, bool) override {}
-  void draw() override {}
+  void draw(DrawTarget screen) override { screen.fillRect(screen.bounds(), 0xFFFF); }
   void skipSpeech() override {}
-  const Graphics::Surface &screen() const override { return picture; }
 
-  Graphics::ManagedSurface picture = plainPicture(kVelmoraScreenWidth, kVelmoraScreenHeight, 0xFFFF);
   Common::U32String line;
   Common::Array<Common::U32String> choices;
   bool verbs = true, scripted = false, film = false, presentsInventory = false;
@@ -74,8 +72,8 @@ struct VelmoraUITest : testing::Test, Services {
     const VelmoraUI::BarText shown = ui.barText(room);
     return Common::toUtf8(shown.hint.empty() ? shown.text : shown.text + U" | " + shown.hint);
   }
-  Graphics::ManagedSurface drawn() const {
-    Graphics::ManagedSurface screen = room.picture;
+  Graphics::ManagedSurface drawn() {
+    Graphics::ManagedSurface screen = room.picture();
     ui.draw(screen, room);
     return screen;
   }
@@ -257,7 +255,7 @@ TEST_F(VelmoraUITest, DrawsIconsInTheirPlacesAndNothingOverAFilm) {
   room.presentsInventory = true;
   EXPECT_EQ(pixelAt(drawn(), place(1)), 0x1000 + 15);
   room.film = true;
-  EXPECT_TRUE(drawn().bytes == room.picture.bytes);
+  EXPECT_TRUE(drawn().bytes == room.picture().bytes);
 }
 
 TEST_F(VelmoraUITest, ANameInPlaceOfAnIconBreaksOnlyBetweenWords) {

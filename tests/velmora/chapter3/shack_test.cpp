@@ -159,10 +159,10 @@ TEST(VelmoraShack, ShowsThePatchesOfItsState) {
   };
   for (const auto &[shack, expected] : cases) {
     bench.begin(shack);
-    bench.scene().draw();
+    const Graphics::ManagedSurface picture = bench.scene().picture();
     Common::Array<int> shown;
     for (int chunk = kFirstPatch; chunk <= kLastPatch; ++chunk)
-      if (bench.scene().screen().row565(kVelmoraViewport.top)[chunk] == chunk) shown.push_back(chunk);
+      if (picture.row565(kVelmoraViewport.top)[chunk] == chunk) shown.push_back(chunk);
     EXPECT_EQ(shown, expected);
   }
 }

@@ -124,7 +124,7 @@ TEST_F(TownRooms, ALoadedGameDoesNotMarkTheChapterAsStarted) {
 TEST_F(TownRooms, AMissingAnimationIsFatalWithRoomAndChunk) {
   bench.data->setChunk("RESOURCE.F09", 6, {1, 2, 3});
   bench.enter(6090);
-  EXPECT_THAT([&] { bench.scene().draw(); },
+  EXPECT_THAT([&] { bench.scene().picture(); },
               testing::ThrowsMessage<Common::FatalError>("Cannot load Velmora room 6090 animation 6"));
   EXPECT_THAT(std::exchange(bench.system.warnings, {}), ElementsAre("RESOURCE.F09 is damaged"));
 }

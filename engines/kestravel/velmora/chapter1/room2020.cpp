@@ -327,7 +327,7 @@ struct Scene2020 final : VelmoraRoomScene {
     if (spot.id == kOtherChart && hospital.chartFaked) spot.interfaceName = "fakeChart";
     if (spot.id == kOwnChart && hospital.chartMoved) spot.itemName = kPatientsChart;
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front && hospital.chartMoved) drawClip(surface, kMovedChart, 0);
     if (front == (actor().y < 503)) {
       drawClip(surface, kStirring, _stirFrame);

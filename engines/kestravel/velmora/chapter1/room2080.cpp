@@ -131,7 +131,7 @@ struct Scene2080 final : VelmoraRoomScene {
     spot.itemName = kWig;
     spot.look.approach = kTurn;
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front && !playing(kCabinet)) drawClip(surface, kCabinet, kCabinetAtRest);
     if (!front || drawingRoomAnimation()) return;
     if (actor().x < 300) drawForeground(surface, 8);

@@ -143,7 +143,7 @@ struct Scene4030 final : VelmoraRoomScene {
     if (spot.id == kWayOut && !roomState.cabinetOpen) spot.use.approach = kWalk;
     if (spot.id == kBooks && roomState.booksState == kUntouched) spot.look.approach = kWalkAndFace;
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front) return;
     const uint8 zone = walkZone();
     if (zone == 3) drawForeground(surface, 4);

@@ -368,14 +368,14 @@ struct Scene4050 final : DivorsWalk {
     default: return VelmoraRoomScene::actorHeight();
     }
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return drawForegrounds(surface);
     for (const Clip clip : {kWalkingOff, kWalkingBack, kHandOver, DivorAnimation::kAtLaser})
       if (playing(clip)) return;
     drawClip(surface, _divor.clip(), _divor.frame());
     if (museum.divorState == kDivorAtHerPlace) drawClip(surface, kAtHerHand, 0);
   }
-  void drawForegrounds(Graphics::Surface &surface) {
+  void drawForegrounds(DrawTarget surface) {
     if (actor().x > 1200) drawForeground(surface, 4);
     if (Area{.minX = 790, .maxX = 845, .maxY = 540}.contains(actor())) drawForeground(surface, 5);
     if (actor().x < 430) drawForeground(surface, 6);

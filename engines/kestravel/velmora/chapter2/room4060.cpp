@@ -360,7 +360,7 @@ struct Scene4060 final : HallFloors {
     if (spot.id == kLeftStairsDown || spot.id == kRightStairsDown) spot.useVariant = "downstairs";
     if (spot.id == kLeftStairsUp || spot.id == kRightStairsUp) spot.useVariant = "upstairs";
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front || museum.zavurAway) return;
     demo() ? drawClip(surface, kZavurAtWork, 0) : drawLoop(surface, kZavurAtWork);
   }

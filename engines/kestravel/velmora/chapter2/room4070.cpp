@@ -170,7 +170,7 @@ struct Scene4070 final : VelmoraRoomScene {
     leaveRoom(Place::kHallFromZavur, {921, 813}, kUpLeft);
   }
 
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front || playing(kZavurClip) || playing(kZavurLeaving)) return;
     drawClip(surface, kZavurClip, _pose + mouthOf(kZavur));
   }

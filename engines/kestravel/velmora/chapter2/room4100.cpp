@@ -330,7 +330,7 @@ struct Scene4100 final : VelmoraRoomScene {
     if (spot.id == kChamber) spot.useVariant = "open";
     if (spot.id == kInsideChamber) spot.use.approach = kWalkAndFace;
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front || demo()) return;
     const unsigned swing = (now() / 80 + 46) % 217;
     for (const Clip device : {kFirstDevice, kSecondDevice})

@@ -102,7 +102,7 @@ struct Scene4140 final : VelmoraRoomScene {
     return _strings.sceneActionCaption(descriptor().number, key, 0, false, {});
   }
   Common::U32String actionCaption(uint8 key, VelmoraVerb, uint8) const override { return hotspotName(key); }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front) return;
     drawPatch(surface, codeKnown() ? kReadablePanel : museum.keypadState ? kVarnishedPanel : kCleanPanel);
     for (int digit = 0; digit < roomState.digitsTyped && digit < kDigits; ++digit)

@@ -317,7 +317,7 @@ struct Scene5060 final : DesertRoom {
     if (spot.id == kGreaseSpot && _grease != kUntouched) spot.name = kKnownGreaseName;
     if (spot.id == 7 && desert.zivesSpot7Seen) spot.name = kKnownSpot7Name;
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     const uint32 tick = now() / kFrameTime;
     if (_newcomerThere) drawClip(surface, kNewcomerClip, kNewcomerTalking + mouthOf(kNewcomer));

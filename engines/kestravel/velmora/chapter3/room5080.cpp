@@ -167,13 +167,13 @@ struct Scene5080 final : DesertRoom {
     spot.name = kOpenedTarget;
     if (!item) spot.useVariant = "open";
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return drawForegroundsOfZone(surface);
     const unsigned swing = now() / 80 % 92;
     drawClip(surface, kSwinging, swing < kSwinging.frames ? swing : 92 - swing);
     if (_ants) drawClip(surface, kAntsClip, _ants->frame());
   }
-  void drawForegroundsOfZone(Graphics::Surface &surface) const {
+  void drawForegroundsOfZone(DrawTarget surface) const {
     if (walkZone() == 15 || walkZone() == 16) drawForeground(surface, 13);
     if (walkZone() == 15) drawForeground(surface, 14);
   }

@@ -305,7 +305,7 @@ struct Scene5100 final : StudProvocation {
     spot.useVariant = _entrance == kEntranceDone ? "open" : "enter";
   }
   bool roomAnimationInForeground() const override { return true; }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front != (walkZone() == kZoneBehindFigures)) return;
     if (!playing(kStudClip) && !playing(kTrickedStud)) drawRestingStud(surface);
     if (trickSpotFree() || ziveThere()) drawClip(surface, kByTrickSpot, 0);
@@ -313,7 +313,7 @@ struct Scene5100 final : StudProvocation {
       drawClip(surface, kMechanism, _part == kPartLoose ? kMechanismOpen : 0);
     drawProvocation(surface);
   }
-  void drawRestingStud(Graphics::Surface &surface) const {
+  void drawRestingStud(DrawTarget surface) const {
     const bool talks = speaker() == kStud;
     const unsigned mouth = mouthOf(kStud) % 6;
     if (desert.studState == kStudGone)

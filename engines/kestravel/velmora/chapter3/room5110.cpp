@@ -150,7 +150,7 @@ struct Scene5110 final : DesertRoom {
   void customizeHotspot(HotspotView &spot, uint8) const override {
     if (spot.id == kWorkSpot && desert.workSpotState != kUntouched) spot.name = kKnownWorkSpotName;
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     if (workpieceThere()) drawClip(surface, kWorkpieceClip, 0);
     drawClip(surface, kToolPartClip, desert.lastToolPartTaken);

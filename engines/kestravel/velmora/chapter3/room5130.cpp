@@ -92,7 +92,7 @@ struct Scene5130 final : VelmoraRoomScene {
     }
   }
 
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     const bool blinks = _blink && _third == kThirdTalks && speaker() != kThird;
     drawClip(surface, kThirdClip, blinks ? unsigned(kThirdBlinks) : _third + mouthOf(kThird));

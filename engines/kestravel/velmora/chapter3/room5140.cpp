@@ -121,7 +121,7 @@ struct Scene5140 final : VelmoraRoomScene {
     }
   }
 
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     const unsigned resting = _pose + (inGroup(_who) ? mouthOf(_who) : _blink ? kBlinking : 0);
     drawBystander(surface, kBystanderE);
@@ -129,7 +129,7 @@ struct Scene5140 final : VelmoraRoomScene {
     drawBystander(surface, kBystanderD);
     drawBystander(surface, kBystanderF);
   }
-  void drawBystander(Graphics::Surface &surface, const Bystander &one) const {
+  void drawBystander(DrawTarget surface, const Bystander &one) const {
     if (_groupAlone) return;
     drawClip(surface, one.clip, _arriving ? std::min(_position, one.resting) : one.resting + mouthOf(one.who) % 6);
   }

@@ -162,7 +162,7 @@ struct Scene5160 final : DesertRoom {
     if (desert.toolPartState == kTaken) map.hotspot(kToolPartSpot, kNoHotspot);
     if (_vuvoz.holdsGlass()) map.hotspot(kGlass, kNoHotspot);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return drawClip(surface, kVuvozClip, _vuvoz.frame(mouthOf(kVuvoz)));
     if (!playing(kFittingClip)) drawClip(surface, kFittingsSource, 0);
     for (const Clip loop : {kFirstLoop, kSecondLoop, kThirdLoop}) drawLoop(surface, loop);

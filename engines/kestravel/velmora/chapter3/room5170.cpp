@@ -212,13 +212,13 @@ struct Scene5170 final : DesertRoom {
     if (spot.id == kLipstickSpot && lipstickShows) spot.useVariant = "lipstick";
     if (spot.id == kBehindDoor && desert.fittingToolTaken) spot.use.approach = kTurn;
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return drawMechanism(surface);
     drawClip(surface, kDoorClip, _door.frame());
     drawLoop(surface, kLoop);
     drawClip(surface, kVuvozClip, _vuvoz.frame(0));
   }
-  void drawMechanism(Graphics::Surface &surface) const {
+  void drawMechanism(DrawTarget surface) const {
     if (!drawingRoomAnimation()) drawClip(surface, kMechanismClip, !mended() ? 0 : doorClosed() ? 1 : 2);
   }
 

@@ -79,7 +79,7 @@ std::string_view ShackInterior::useVerb(uint8 spot) const {
   }
 }
 
-void ShackInterior::drawCustomComposite(Graphics::Surface &surface, bool front) {
+void ShackInterior::drawCustomComposite(DrawTarget surface, bool front) {
   constexpr uint32 kWaterFrameTime = 80;
   if (front) {
     if (_drainingSince)

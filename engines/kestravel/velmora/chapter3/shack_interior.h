@@ -14,7 +14,7 @@ protected:
   uint16 backgroundChunk() const override { return lit(ShackRoom::kBackground); }
   void applyCustomBackgroundPatches() override;
   void applyCustomHotspotState(RoomMap &map) override;
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override;
+  void drawCustomComposite(DrawTarget surface, bool front) override;
   Common::U32String composedCaption(const HotspotView &spot, VelmoraVerb verb) const override;
   std::string_view captionVariant(uint8 spot, uint8 item) const;
 

@@ -124,7 +124,7 @@ void StudProvocation::stepOutside(Common::Point point, Facing facing) {
   updateMaps();
 }
 
-void StudProvocation::drawProvocation(Graphics::Surface &surface) const {
+void StudProvocation::drawProvocation(DrawTarget surface) const {
   if (_ziveFrame && !playing(kZiveClip))
     drawClip(surface, kZiveClip, speaker() == kZive ? kZivesMouths[speechFrame() % 6] : *_ziveFrame);
   if (desert.studState == kStudProvoked && _stud.moving()) drawClip(surface, kMovesClip, _stud.frame());

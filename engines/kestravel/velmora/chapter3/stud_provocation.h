@@ -26,7 +26,7 @@ protected:
   void finishMove();
   void giveUp();
   void stepOutside(Common::Point point, Facing facing);  // ends the provocation
-  void drawProvocation(Graphics::Surface &surface) const;
+  void drawProvocation(DrawTarget surface) const;
 
 private:
   void tradeTaunts(Lines lines);

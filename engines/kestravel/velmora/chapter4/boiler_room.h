@@ -101,7 +101,7 @@ struct BoilerRoom : VelmoraRoomScene {
         (spot.id == kLeverSpot && town.steamLeverIdentified) || (spot.id == kValveSpot && town.valveState);
     if (known && !item) spot.useVariant = "identified";
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     drawClip(surface, kFire, _fireFrame);
     for (size_t gauge = 0; gauge < _needles.size(); ++gauge) drawClip(surface, kGauges[gauge], _needles[gauge]);

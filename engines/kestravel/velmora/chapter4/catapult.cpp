@@ -106,12 +106,12 @@ void CatapultRoom::loadCatapult() {
 
 bool CatapultRoom::showingImpact() const { return playing(kEmptyImpact) || playing(kLoadedImpact); }
 
-void CatapultRoom::drawCatapult(Graphics::Surface &surface, bool front) const {
+void CatapultRoom::drawCatapult(DrawTarget surface, bool front) const {
   if (front != behindCatapult() || (playing(kCatapult) && drawingRoomAnimation())) return;
   drawClip(surface, kCatapult, _catapult == kNeverFired ? 41 : _catapult == kCatapultLoaded ? 0 : 47);
 }
 
-void CatapultRoom::drawLoad(Graphics::Surface &surface) const {
+void CatapultRoom::drawLoad(DrawTarget surface) const {
   if (!town.catapultLoadPlaced && !playing(kLiftingLoad) && !playing(kPlacingLoad)) drawClip(surface, kLoad, 0);
 }
 

@@ -14,8 +14,8 @@ protected:
   static VelmoraRoom describeWithCatapult(uint16 number, const Ways &ways, const Verbs &tool, const Verbs &worker);
 
   bool showingImpact() const;
-  void drawCatapult(Graphics::Surface &surface, bool front) const;
-  void drawLoad(Graphics::Surface &surface) const;
+  void drawCatapult(DrawTarget surface, bool front) const;
+  void drawLoad(DrawTarget surface) const;
   void applyCustomHotspotState(RoomMap &map) override;
   void customizeHotspot(HotspotView &spot, uint8 item) const override;
   bool roomAnimationInForeground() const override;

@@ -80,7 +80,7 @@ struct DeviceRoom : KeyboardRoom {
 
   bool deviceRuns() const { return town.deviceRunning && !town.melodyAccepted; }
 
-  void drawDevice(Graphics::Surface &surface, bool mended) const {
+  void drawDevice(DrawTarget surface, bool mended) const {
     const bool running = deviceRuns();
     const unsigned step = now() / 80;
     drawClip(surface, kDevice, running ? 4 + step % 46 : mended ? 1 : 0);

@@ -158,7 +158,7 @@ void KeyboardRoom::mapKeys(RoomMap &map) const {
   for (const uint8 note : std::span(_melody).first(_notesPlayed)) map.hotspot(kFirstKey + note, kPlayedKey);
 }
 
-void KeyboardRoom::drawKeyboard(Graphics::Surface &surface) const {
+void KeyboardRoom::drawKeyboard(DrawTarget surface) const {
   KeyFrames frames;
   if (_pressedAt)
     frames = framesOf(_melody[_notesPlayed - 1], std::min(kHandBack - 1, (now() - *_pressedAt) / kStepTime));

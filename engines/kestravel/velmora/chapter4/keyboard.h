@@ -24,7 +24,7 @@ protected:
   void makeRoomAtKeyboard();
   bool atKeyboard() const { return _atKeyboard; }
   void mapKeys(RoomMap &map) const;
-  void drawKeyboard(Graphics::Surface &surface) const;
+  void drawKeyboard(DrawTarget surface) const;
   uint16 maskChunk() const override;
 
   Joshua _joshua;

@@ -160,7 +160,7 @@ struct Scene6080 final : VelmoraRoomScene {
   void customizeHotspot(HotspotView &spot, uint8) const override {
     if (spot.id == kBucketSpot && _bucket != kUntouched) spot.name = kKnownBucketName;
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     if (_siteReady || !_didirHere) drawClip(surface, kSiteClip, _siteReady);
     if (_didirHere && !drawingRoomAnimation()) drawClip(surface, kDidirAtWork, didirsFrame());

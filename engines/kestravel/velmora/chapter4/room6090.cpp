@@ -138,7 +138,7 @@ struct Scene6090 final : DidirsPlace {
     if (spot.id == kDidirSpot && _gift) spot.name = kKnownDidirName;
   }
   void advanceCustomGameplayLoop(uint32) override { _didir.update(now(), _random, _audio); }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front != didirInFront() || drawingRoomAnimation()) return;
     drawClip(surface, kDidirClip, _didir.frame(speaker() == kDidir, speechFrame()));
   }

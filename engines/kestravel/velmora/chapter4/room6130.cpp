@@ -65,7 +65,7 @@ struct Scene6130 final : DidirsStreet {
     if (spot.id == kPartSpot && _part != kUntouched) spot.look.approach = kTurn;
   }
   void advanceCustomGameplayLoop(uint32) override { _didir.update(now(), _random, _audio); }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front) drawClip(surface, kDidirClip, _didir.frame(speaker() == kDidir, speechFrame()));
   }
 

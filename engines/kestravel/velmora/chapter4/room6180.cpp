@@ -103,7 +103,7 @@ struct Scene6180 final : SaloonStreet {
   }
   bool adjustCustomWalkTargetToFloorMask(Common::Point &target) const override { return keepToStreet(target, 0); }
   void advanceCustomGameplayLoop(uint32) override { swingDoors(kDoorsSound); }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front) drawDoors(surface);
   }
 

@@ -80,7 +80,7 @@ struct Scene6200 final : BackDoorRoom {
   void customizeHotspot(HotspotView &spot, uint8 item) const override {
     if (spot.id == kDoorSpot && !item && town.backDoorOpen) spot.useVariant = "open";
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front && !drawingRoomAnimation()) drawClip(surface, kDoorClip, town.backDoorOpen ? kDoorOpen : kDoorShut);
   }
   const Ambience &ambience() const override {

@@ -94,7 +94,7 @@ struct Scene6240 final : Saloon {
     Saloon::customizeHotspot(spot, item);
     if (spot.id == kCornerSpot && _corner != kUntouched) spot.name = kKnownCornerName;
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front) drawClip(surface, kBackdrop, 0);
   }
 

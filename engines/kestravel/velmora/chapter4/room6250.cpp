@@ -136,7 +136,7 @@ struct Scene6250 final : VelmoraRoomScene {
     return _firstFrame + (_firstFrame == kOpen ? mouthOf(kPlayer) : animationPosition());
   }
 
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front) drawClip(surface, kSafe, safeFrame());
   }
 

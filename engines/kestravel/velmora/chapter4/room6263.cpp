@@ -127,7 +127,7 @@ struct Scene6263 final : BoilerRoom {
     if (spot.id == kLeverSpot && town.steamLeverIdentified) spot.interfaceName = "steamOutletLever";
     if (spot.id == kValveSpot && town.valveState) spot.interfaceName = "pressureWheel";
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     _needles[kPressureGauge] = pressure();
     _needles[kWaterGauge] = town.boilerWaterLevel * kFullScale / kFullTank;
     BoilerRoom::drawCustomComposite(surface, front);

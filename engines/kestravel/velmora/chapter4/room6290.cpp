@@ -318,13 +318,13 @@ struct Scene6290 final : DeviceRoom {
     const bool atHisPlace = !town.melodyAccepted && _joshua.whereabouts == Joshua::kAtHisPlace;
     if (atHisPlace && !joshuaAnimated() && !drawingRoomAnimation()) _joshua.update(now(), _random);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     if (!town.melodyAccepted && !(joshuaAnimated() && drawingRoomAnimation())) drawJoshua(surface);
     drawDevice(surface, _strap >= kBuiltIn);
     if (atKeyboard()) drawKeyboard(surface);
   }
-  void drawJoshua(Graphics::Surface &surface) const {
+  void drawJoshua(DrawTarget surface) const {
     if (_joshua.whereabouts == Joshua::kAtDevice) drawClip(surface, kJoshuaToDevice, kJoshuaToDevice.frames - 1);
     if (_joshua.whereabouts == Joshua::kAtHisPlace)
       drawClip(surface, Joshua::kClip, _joshua.frame(speaker() == kJoshua, speechFrame()));

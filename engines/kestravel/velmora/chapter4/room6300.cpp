@@ -290,7 +290,7 @@ struct Scene6300 final : KevinsGift {
   void advanceCustomGameplayLoop(uint32) override {
     if (!town.kevinLeft && !kevinAnimated()) _kevin.update(now(), _random, _audio);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (showingImpact()) return;
     if (!front && town.kevinWorkDone) drawClip(surface, kResult, 0);
     drawCatapult(surface, front);
@@ -300,7 +300,7 @@ struct Scene6300 final : KevinsGift {
     if (playing(kKevinThrowing) && animationPosition() >= kWrenchFlies)
       drawClip(surface, kFlyingWrench, std::min(animationPosition() - kWrenchFlies, kFlyingWrench.frames - 1u));
   }
-  void drawKevinAtBench(Graphics::Surface &surface) const {
+  void drawKevinAtBench(DrawTarget surface) const {
     drawClip(surface, kBench, lighterOnBench() ? 0 : 1);
     if (town.kevinLeft || (kevinAnimated() && drawingRoomAnimation())) return;
     drawClip(surface, _kevin.clip(), _kevin.frame(mouthOf(kKevin)));

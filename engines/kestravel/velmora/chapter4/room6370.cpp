@@ -93,7 +93,7 @@ struct Scene6370 final : VelmoraRoomScene {
   }
 
   void advanceCustomGameplayLoop(uint32) override { _sushi.update(now(), _random); }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front && !drawingRoomAnimation()) drawClip(surface, kSushiClip, _sushi.frame(mouthOf(kSushi)));
   }
 

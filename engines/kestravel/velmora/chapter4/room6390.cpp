@@ -139,7 +139,7 @@ struct Scene6390 final : VelmoraRoomScene {
   void applyCustomBackgroundPatches() override {
     if (listening()) applyPatch(kAidPatch);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front) return;
     drawClip(surface, kNumbers, town.dialPosition);
     drawClip(surface, kKnob, _knobFrame);

@@ -56,7 +56,7 @@ struct SaloonStreet : VelmoraRoomScene {
 
   bool pastDoors() const { return actor().x > 726; }
   void swingDoors(uint16 sound) { _doors.update(now(), pastDoors(), _audio, sound); }
-  void drawDoors(Graphics::Surface &surface) const {
+  void drawDoors(DrawTarget surface) const {
     drawPatch(surface, pastDoors() ? kSeenFromInside : kSeenFromStreet);
     drawClip(surface, kDoorsClip, _doors.frame());
   }

@@ -221,7 +221,7 @@ struct Scene7010 final : VelmoraRoomScene {
     }
   }
   int sceneViewportYOffset() const override { return 0; }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     if (_gearHangs) drawClip(surface, kDescent, 0);
     if (_anchor == kAnchorInPlace) drawClip(surface, kAnchorAsFound, 1);

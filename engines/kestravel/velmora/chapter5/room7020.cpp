@@ -291,7 +291,7 @@ struct Scene7020 final : VelmoraRoomScene {
   void advanceCustomGameplayLoop(uint32) override {
     if (_opening == Opening::kOver) _gina.update(now(), _random);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (_opening == Opening::kArriving && !front) drawClip(surface, kArrivalPicture, 0);
     if (_opening != Opening::kOver) return;
     if (!front && !playing(kSplintWork))

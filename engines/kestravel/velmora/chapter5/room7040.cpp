@@ -209,7 +209,7 @@ struct Scene7040 final : VelmoraRoomScene {
     if (spot.id == kDoor && _stage == kOpen) spot.lookAt = {323, 427};
   }
   void advanceCustomGameplayLoop(uint32) override { _door.update(now(), _random); }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front) drawClip(surface, kDoorClip, _door.frame());
   }
 

@@ -47,8 +47,8 @@ void PhoneWindow::update(uint32 now) {
   if (frame > _frames.last) _began.reset();
 }
 
-void PhoneWindow::draw(Graphics::Surface &viewport, uint8 mouth) const {
-  Graphics::Surface window = viewport.getSubArea(_secondCut ? kSecondCutWindow : kWindow);
+void PhoneWindow::draw(DrawTarget viewport, uint8 mouth) const {
+  const DrawTarget window = viewport.getSubArea(_secondCut ? kSecondCutWindow : kWindow);
   _video.draw(window, kPicture);
   if (!playing() && !_portraits.draw(window, kPicture, _portrait, mouth)) error("Cannot draw Velmora's phone portrait");
 }

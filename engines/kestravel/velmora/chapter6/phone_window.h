@@ -15,7 +15,7 @@ public:
   void playNextPassage(uint32 now);  // there are four
   bool playing() const { return _began.has_value(); }
   void update(uint32 now);
-  void draw(Graphics::Surface &viewport, uint8 mouth) const;
+  void draw(DrawTarget viewport, uint8 mouth) const;
 
 private:
   struct Frames {

@@ -251,7 +251,7 @@ struct Scene8090 final : DidirsPlace {
   void advanceCustomGameplayLoop(uint32) override {
     if (!arriving() && !_didirAway && !didirInAnimation() && !_pose) _didir.update(now(), _random, _audio);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (arriving()) {
       if (front) drawClip(surface, kPlayersFace, mouthOf(kPlayer) % kMouths);
       return;
@@ -259,7 +259,7 @@ struct Scene8090 final : DidirsPlace {
     if (front == didirInFront() && !_didirAway && !didirInAnimation()) drawDidir(surface);
     if (front) drawForeground(surface, kForeground);
   }
-  void drawDidir(Graphics::Surface &surface) const {
+  void drawDidir(DrawTarget surface) const {
     const uint8 mouth = mouthOf(kDidir);
     if (!_pose) return drawClip(surface, kDidirClip, _didir.frame(speaker() == kDidir, mouth));
     drawClip(surface, _pose->clip, mouth ? _pose->talking + mouth % kMouths : _pose->silent);

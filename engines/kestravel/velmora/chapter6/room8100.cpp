@@ -300,7 +300,7 @@ struct Scene8100 final : VelmoraRoomScene {
     _dorita.talk(speaker() == kDorita);
     _dorita.update(now(), _random);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front) return drawClip(surface, kDoritaClip, _dorita.frame(mouthOf(kDorita) % kMouths));
     if (_closeUp && !drawingRoomAnimation()) drawClip(surface, kCloseUp, kPraying + mouthOf(kPlayer) % kMouths);
   }

@@ -62,7 +62,7 @@ struct Scene8130 final : DidirsStreet {
   void advanceCustomGameplayLoop(uint32) override {
     if (didirAtHome()) _didir.update(now(), _random, _audio);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front && didirAtHome()) drawClip(surface, kDidirClip, _didir.frame(false, 0));
   }
   bool roomAnimationInForeground() const override { return true; }

@@ -62,7 +62,7 @@ struct Scene8180 final : SaloonStreet {
     swingDoors(kDoorsSound);
     if (finale.gangstersInTown) _didir.update(now(), _random, _audio);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     if (finale.gangstersInTown) drawClip(surface, kDidirClip, _didir.frame(false, 0));
     drawDoors(surface);

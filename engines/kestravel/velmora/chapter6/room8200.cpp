@@ -160,12 +160,12 @@ struct Scene8200 final : BackDoorRoom {
     const bool undisturbed = !busy() && !inventoryOpen(), playerNear = actor().x <= 474;
     _gangsters.update(now(), {.undisturbed = undisturbed, .playerNear = playerNear, .tauntGoesOn = ambientSpeaking()});
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     if (finale.gangstersInTown) drawGangsters(surface);
     drawClip(surface, kDoorClip, finale.gangstersInTown ? kDoorShut : kDoorOpen);
   }
-  void drawGangsters(Graphics::Surface &surface) const {
+  void drawGangsters(DrawTarget surface) const {
     for (unsigned gangster = 0; gangster < Gangsters::kCount; ++gangster) {
       const Speaker he = kCast[gangster].speaker;
       const bool speaks = speaker() == he || _gangsters.taunting(gangster);

@@ -204,7 +204,7 @@ struct Scene8220 final : MainStreet {
   void advanceCustomGameplayLoop(uint32) override {
     if (finale.gangstersInTown && !_didirTalks) _didir.update(now(), _random, _audio);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     if (playing(kWatcher)) drawClip(surface, kCarClip, arrivingCarFrame());
     if (!finale.gangstersInTown) return;

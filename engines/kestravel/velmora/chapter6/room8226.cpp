@@ -31,7 +31,7 @@ struct Scene8226 final : WorkshopFront {
   void advanceCustomGameplayLoop(uint32) override {
     if (finale.gangstersInTown) _didir.update(now(), _random, _audio);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front || !finale.gangstersInTown) return;
     drawClip(surface, kDidirByCar, _didir.frame(false, 0));
     drawClip(surface, kCarClip, kCarParked);

@@ -190,7 +190,7 @@ struct Scene8230 final : VelmoraRoomScene {
   }
 
   void advanceCustomGameplayLoop(uint32) override { _rutger.update(now(), _random); }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     const bool backdropInFront = _puffs && drawingRoomAnimation();
     if (front == backdropInFront) drawLoop(surface, kBackdrop);
     if (front || (_pipe && drawingRoomAnimation())) return;

@@ -167,7 +167,7 @@ struct Scene8240 final : Saloon {
     if (visiting()) return _host.update(now(), _random);
     _idler.update(now(), _random, [this](unsigned position) { soundBeat(position); });
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     visiting() ? drawClip(surface, kRutgerAsHost, hostsFrame()) : drawClip(surface, kRutgerIdling, _idler.frame());
     drawLoop(surface, kBackdrop);

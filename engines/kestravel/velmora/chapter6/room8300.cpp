@@ -113,7 +113,7 @@ struct Scene8300 final : Workshop {
       if (position == kHeardInGesture && camera().x > 580) playSound(65, 204);
     });
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front && actor().y <= 512) drawForeground(surface, progress().foreground);
     if (front == behindWorker()) drawClip(surface, progress().saturn, _saturn.frame(mouthOf(kSaturn)));
   }

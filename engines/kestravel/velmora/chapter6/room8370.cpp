@@ -238,7 +238,7 @@ struct Scene8370 final : VelmoraRoomScene {
   void advanceCustomGameplayLoop(uint32) override {
     if (!_sushiAtDoor) _sushi.update(now(), _random);
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front || (playing(kSushiClip) && drawingRoomAnimation())) return;
     drawClip(surface, kSushiClip, _sushiAtDoor ? mouthOf(kSushi) % 6 : _sushi.frame());
   }

@@ -272,13 +272,13 @@ struct Scene8380 final : PhoneCall {
     _sushi.update(now());
     if (_phone) _phone->update(now());
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return drawFront(surface);
     drawClip(surface, kScreen, _sushi.screenFrame(now()));
     for (const Clip &loop : kLoops) drawLoop(surface, loop);
     drawClip(surface, kSushiClip, _sushi.frame(mouthOf(kSushi)));
   }
-  void drawFront(Graphics::Surface &surface) const {
+  void drawFront(DrawTarget surface) const {
     if (actor().y <= 282) drawForeground(surface, 6);
     if (actor().y <= 375) drawForeground(surface, 7);
     if (_phone) _phone->draw(surface, mouthOf(kVerudoduz));

@@ -263,13 +263,13 @@ struct Scene8400 final : VelmoraRoomScene {
       _swing += _swingsBack ? -1 : 1;
     }
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return drawFigures(surface);
     drawClip(surface, kDoorClip, _door);
     drawClip(surface, kSwing, _swing);
     drawClip(surface, kVisitorsSign, _visitorsThere ? 0 : 1);
   }
-  void drawFigures(Graphics::Surface &surface) const {
+  void drawFigures(DrawTarget surface) const {
     if (_visitorsTalking) {
       drawClip(surface, kFirstVisitorClip, 31 + mouthOf(kFirstVisitor));
       drawClip(surface, kSecondVisitorClip, 20 + mouthOf(kSecondVisitor));

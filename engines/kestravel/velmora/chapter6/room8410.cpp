@@ -142,7 +142,7 @@ struct Scene8410 final : VelmoraRoomScene {
   }
   void prepareCustomGameplayLoop() override { _insect.flyIn(); }
   void advanceCustomGameplayLoop(uint32) override { _insect.update(now()); }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) drawClip(surface, kInsectClip, _insect.frame());
   }
 

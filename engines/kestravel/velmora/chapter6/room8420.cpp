@@ -232,7 +232,7 @@ struct Scene8420 final : VelmoraRoomScene {
       if (frame == 53) playSound(56, 102);
     });
   }
-  void drawCustomComposite(Graphics::Surface &surface, bool front) override {
+  void drawCustomComposite(DrawTarget surface, bool front) override {
     if (!front) return;
     if (!_dreaming) drawClip(surface, kGinaClip, _gina.frame(mouthOf(kGina)));
     drawClip(surface, kFlicker, _flicker);

@@ -58,9 +58,11 @@ struct Scene9010 final : VelmoraPresentationScene {
 
   bool prepare() override {
     ChunkArchive archive;
-    return archive.open("RESOURCE.I01") && loadVelmoraSurface(archive, 0, kRoom.size.x, kRoom.size.y, _picture) &&
-           _figures.load(archive, kFigures.chunk, kFigures.frames) &&
-           archive.readVariableChunk(kNearLayerChunk, _nearLayer) &&
+    Common::Array<uint8> nearLayer;
+    if (!archive.open("RESOURCE.I01") || !archive.readVariableChunk(kNearLayerChunk, nearLayer)) return false;
+    _nearLayer.load(std::move(nearLayer));
+    _picture = loadVelmoraPicture(archive, 0, kRoom.size);
+    return _picture && _figures.load(archive, kFigures.chunk, kFigures.frames) &&
            _texts.loadStage(kTextArchive, "Velmora Dudoduro farewell", 801) && _credits.load();
   }
 
@@ -112,22 +114,23 @@ struct Scene9010 final : VelmoraPresentationScene {
     return step() == kPanAway ? 60 + ticks(80, 75) : 0;
   }
 
-  void draw() override {
-    if (_film.active()) return _film.draw(_screen);
-    if (step() == kCredits) return _credits.draw(_screen);
-    if (step() > kCredits) return clearScreen();
+  void draw(DrawTarget screen) override {
+    if (_film.active()) return _film.draw(screen);
+    if (step() == kCredits) return _credits.draw(screen);
+    if (step() > kCredits) return;
 
     const auto [x, y] = view();
-    Graphics::Surface viewport = showWindow(_picture, {x, y});
+    const DrawTarget viewport = screen.getSubArea(kVelmoraViewport);
+    drawVelmoraPicture(viewport, _picture, {-x, -y});
     _figures.draw(viewport, figuresFrame(), {-x, -y});
-    applyVelmoraPatch(_nearLayer, viewport, {(6128 - x) / 4 - x, 2 * (150 - y)});
+    _nearLayer.draw(viewport, {(6128 - x) / 4 - x, 2 * (150 - y)});
     if (step() == kPanIn) dimVelmoraViewport(viewport, stepTime(), kFadeInTime);
     if (step() == kPanAway) dimVelmoraViewport(viewport, kPanAwayTime - stepTime(), kFadeOutTime);
   }
 
-  Graphics::ManagedSurface _picture;
+  VelmoraPicture _picture;
   VelmoraAnimation _figures;
-  Common::Array<uint8> _nearLayer;
+  VelmoraPatch _nearLayer;
   VelmoraSequence _film{_audio};
   VelmoraCredits _credits;
 };

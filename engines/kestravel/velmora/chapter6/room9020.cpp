@@ -46,7 +46,7 @@ struct Scene9020 final : VelmoraPresentationScene {
     _narration.skip(now());
     go(kOver);
   }
-  void draw() override { narrating() ? _narration.draw(_screen) : _film.draw(_screen); }
+  void draw(DrawTarget screen) override { narrating() ? _narration.draw(screen) : _film.draw(screen); }
 
   bool prepare() override {
     return _texts.loadStage(kTextArchive, "Velmora ending", 802) && _narration.loadEndingNarration(7);

@@ -62,9 +62,9 @@ struct Scene9030 final : VelmoraPresentationScene {
 
   bool prepare() override {
     ChunkArchive archive;
-    if (!archive.open("RESOURCE.I03") || !loadVelmoraSurface(archive, 0, kRoom.size.x, kRoom.size.y, _picture) ||
-        !_texts.loadStage(kTextArchive, "Velmora epilogue", kNarratorStage))
-      return false;
+    if (!archive.open("RESOURCE.I03")) return false;
+    _picture = loadVelmoraPicture(archive, 0, kRoom.size);
+    if (!_picture || !_texts.loadStage(kTextArchive, "Velmora epilogue", kNarratorStage)) return false;
     return std::all_of(kRoom.clips.begin(), kRoom.clips.end(),
                        [&](Clip clip) { return _clips[clip.chunk].load(archive, clip.chunk, clip.frames); });
   }
@@ -162,8 +162,9 @@ struct Scene9030 final : VelmoraPresentationScene {
     }
   }
 
-  void draw() override {
-    Graphics::Surface viewport = showWindow(_picture, {0, viewTop()});
+  void draw(DrawTarget screen) override {
+    const DrawTarget viewport = screen.getSubArea(kVelmoraViewport);
+    drawVelmoraPicture(viewport, _picture, {0, -viewTop()});
     if (step() < kFlashOut)
       _clips[kCloseView.chunk].draw(viewport, closeFrame());
     else
@@ -172,7 +173,7 @@ struct Scene9030 final : VelmoraPresentationScene {
     if (step() == kFlashOut) drawFlash(viewport, kFlashTime - stepTime());
   }
 
-  void drawBeach(Graphics::Surface &viewport) const {
+  void drawBeach(DrawTarget viewport) const {
     const Common::Point offset{0, -viewTop()};
     for (const uint16 chunk : kSwayingChunks) {
       const unsigned thereAndBack = (_clips[chunk].frameCount() - 1) * 2;
@@ -183,13 +184,16 @@ struct Scene9030 final : VelmoraPresentationScene {
     _clips[kSpeaker.chunk].draw(viewport, speakerFrame(), offset);
   }
 
-  static void drawFlash(Graphics::Surface &viewport, uint32 strength) {
-    Graphics::ManagedSurface white(1, 1, viewport.format);
-    white.fillRect(white.bounds(), 0xFFFF);
-    viewport.stretchFrom(white, viewport.bounds(), strength * 255 / kFlashTime);
+  static void drawFlash(DrawTarget viewport, uint32 strength) {
+    const auto paint = [](Graphics::Surface &part, Common::Point, uint8 opacity) {
+      Graphics::ManagedSurface white(1, 1, part.format);
+      white.fillRect(white.bounds(), 0xFFFF);
+      part.stretchFrom(white, part.bounds(), opacity);
+    };
+    viewport.draw(viewport.bounds(), paint, uint8(strength * 255 / kFlashTime));
   }
 
-  Graphics::ManagedSurface _picture;
+  VelmoraPicture _picture;
   std::array<VelmoraAnimation, 12> _clips;  // by chunk
   SpokenLines _lines{_audio};
   Common::RandomSource _random{"velmoraEpilogue"};

@@ -1,7 +1,5 @@
 #include "velmora/engine/engine.h"
 
-#include <cstring>
-
 #include "graphics/hotspot_display.h"
 #include "host/common/config.h"
 #include "host/system/osystem.h"
@@ -46,8 +44,7 @@ bool VelmoraEngine::hasFeature(EngineFeature feature) const {
 
 bool VelmoraEngine::copySaveThumbnail(Graphics::Surface &thumb) const {
   if (!_scene) return false;
-  _scene->draw();
-  thumb.stretchFrom(_scene->screen().getSubArea(kVelmoraViewport), thumb.bounds());
+  thumb.stretchFrom(_scene->picture().getSubArea(kVelmoraViewport), thumb.bounds());
   return true;
 }
 
@@ -71,13 +68,11 @@ bool VelmoraEngine::startUp() {
     return fail(Common::Error::kReadingFailed, "Cannot load Velmora text catalogue");
   }
 
-  const Graphics::PixelFormat format = Graphics::PixelFormat::createFormatRGB565();
-  system().initGraphics(kVelmoraScreenWidth, kVelmoraScreenHeight, format);
-  if (system().getScreenFormat() != format) {
+  system().initGraphics(kVelmoraScreenWidth, kVelmoraScreenHeight, kVelmoraPixelFormat);
+  if (system().getScreenFormat() != kVelmoraPixelFormat) {
     return fail(Common::Error::kWrongScreenFormat, "Velmora needs a 16-bit screen");
   }
 
-  _frame.create(kVelmoraScreenWidth, kVelmoraScreenHeight, format);
   setDebugger(std::make_unique<VelmoraConsole>(*this));
   syncSoundSettings();
   return beginGame();
@@ -152,11 +147,10 @@ bool VelmoraEngine::openMenu() {
 // Answers the chapter that the player chose, else 0. A dialog that is closed unanswered leads back to the menu.
 uint8 VelmoraEngine::runMenu() {
   const PauseToken pause = pauseEngine();
-  _scene->draw();
   while (!shouldQuit()) {
     // A film's sound and a voice would run ahead of the clock. A room's music goes on, so that its volume is heard.
     system().getMixer().pauseAll(_scene->playingVideo() || _scene->speaking());
-    switch (_menu.run(_scene->screen(), canSaveGameStateCurrently())) {
+    switch (_menu.run(_scene->picture(), canSaveGameStateCurrently())) {
     case VelmoraMenu::Answer::kContinue: return 0;
     case VelmoraMenu::Answer::kQuit: quitGame(); break;
     case VelmoraMenu::Answer::kSave:
@@ -183,13 +177,15 @@ void VelmoraEngine::applyOptions(VelmoraScene &scene) {
   scene.setOptions(config.getBool(kAntialiasKey), config.getBool(kFastScrollingKey));
 }
 
-// A frame in which nothing has changed leaves the screen alone, and so the host has nothing to paint.
+void VelmoraEngine::draw(DrawTarget screen) const {
+  _scene->draw(screen);
+  _ui.draw(screen, *_scene);
+}
+
 void VelmoraEngine::present() {
-  _scene->drawOn(_frame);
   _ui.update(getTotalPlayTime(), *_scene);
-  _ui.draw(_frame, *_scene);
-  if (std::memcmp(_frame.pixels, system().getScreen().pixels, _frame.bytes.size()) != 0)
-    system().copyRectToScreen(_frame.pixels, _frame.pitch, 0, 0, _frame.w, _frame.h);
+  draw(_frame.begin());
+  _frame.paintScreen();
   drawHotspots();
   system().updateScreen();
 }

@@ -25,6 +25,7 @@ public:
   static void registerDefaultSettings();
   static Common::KeymapArray initKeymaps();
   bool copySaveThumbnail(Graphics::Surface &thumb) const;  // false without a room
+  void draw(DrawTarget screen) const;                      // the room and the interface, on black
 
   // run() is startUp(), then runFrame() again and again. Both answer false when the game is over; result() says why.
   Common::Error run() override;
@@ -88,7 +89,7 @@ private:
   VelmoraUI _ui;
   VelmoraMenu _menu;
   ScrollInput _scroll;
-  Graphics::ManagedSurface _frame;  // as it is composed
+  DrawList _frame;
   Common::Error _result;
 };
 

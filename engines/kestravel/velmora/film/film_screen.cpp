@@ -1,7 +1,6 @@
 #include "velmora/film/film_screen.h"
 
 #include "host/common/log.h"
-#include "velmora/media/pictures.h"
 #include "velmora/media/resident.h"
 #include "velmora/state/types.h"
 
@@ -17,7 +16,7 @@ void FilmScreen::reset(char letter) {
   _video.close();
   _stills.close();
   _portraits.reset();
-  _picture.free();
+  _picture.reset();
   show(Source::kNone);
 }
 
@@ -46,9 +45,8 @@ void FilmScreen::showStill(uint32 frame, bool stillsFile) {
 
 void FilmScreen::showPicture(uint16 resident) {
   VelmoraResidentArchive archive;
-  Common::Array<uint8> data;
-  if (!archive.open() || !archive.read(resident, data) ||
-      !readVelmoraSurface(data, kVelmoraViewport.width(), kVelmoraViewport.height(), _picture)) {
+  _picture = archive.open() ? archive.readPicture(resident) : nullptr;
+  if (!_picture) {
     warnOfBadFile(resident::kFile);
     error("Cannot load Velmora image %u", resident);
   }
@@ -71,13 +69,12 @@ void FilmScreen::show(Source source) {
   _portrait.reset();
 }
 
-void FilmScreen::draw(Graphics::Surface &surface, uint8 mouth) const {
-  surface.fillRect(surface.bounds(), 0);
+void FilmScreen::draw(DrawTarget surface, uint8 mouth) const {
   switch (_source) {
   case Source::kNone: break;
   case Source::kVideo: _video.draw(surface, kVelmoraViewport); break;
   case Source::kStills: _stills.draw(surface, kVelmoraViewport); break;
-  case Source::kPicture: surface.stretchFrom(_picture, kVelmoraViewport); break;
+  case Source::kPicture: stretchVelmoraPicture(surface, _picture, kVelmoraViewport); break;
   }
   if (_portrait && !_portraits->draw(surface, kVelmoraViewport, *_portrait, _mouthClosed ? 0 : mouth)) {
     warnOfBadFile(velmoraPortraitName(_letter, _film));

@@ -3,7 +3,6 @@
 
 #include <optional>
 
-#include "host/graphics/surface.h"
 #include "velmora/media/film.h"
 
 namespace Kestravel::Velmora {
@@ -22,7 +21,7 @@ public:
   void showPicture(uint16 resident);
   void showPortrait(uint8 number, bool closed);  // numbered as in the film's rows
 
-  void draw(Graphics::Surface &surface, uint8 mouth) const;
+  void draw(DrawTarget surface, uint8 mouth) const;
 
 private:
   enum class Source : uint8 { kNone, kVideo, kStills, kPicture };
@@ -34,7 +33,7 @@ private:
   Source _source = Source::kNone;
   VelmoraVideo _video;
   VelmoraVideo _stills;  // loaded, like the portraits, when first shown
-  Graphics::ManagedSurface _picture;
+  VelmoraPicture _picture;
   std::optional<VelmoraFilmPortrait> _portraits;
   std::optional<unsigned> _portrait;
   bool _mouthClosed = false;

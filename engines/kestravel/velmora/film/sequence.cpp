@@ -62,7 +62,7 @@ void VelmoraSequence::skipSpeech() {
     _skipRequested = true;
 }
 
-void VelmoraSequence::draw(Graphics::Surface &surface) const {
+void VelmoraSequence::draw(DrawTarget surface) const {
   if (_active) _screen.draw(surface, speechFrame());
 }
 

@@ -23,7 +23,7 @@ public:
   void skipSpeech();
   const Common::U32String &subtitle() const { return _lines.subtitle(); }
   uint8 speechFrame() const { return _lines.mouth(_now); }
-  void draw(Graphics::Surface &surface) const;
+  void draw(DrawTarget surface) const;
 
 private:
   void silence();

@@ -57,19 +57,19 @@ void InterfaceArt::showPointer(uint8 cursor) {
   OSystem::current().setCursor(hasPicture(_pointers, cursor) ? cursorOf(_pointers, cursor) : Graphics::CursorImage{});
 }
 
-void InterfaceArt::drawPanel(Graphics::Surface &screen) const {
+void InterfaceArt::drawPanel(DrawTarget screen) const {
   paintBox(screen, layout::kInventoryBar, layout::kPanel, layout::kTile);
   _panel.draw(screen, 0);
 }
 
-void InterfaceArt::drawItem(Graphics::Surface &screen, const Common::Rect &place, const VelmoraInventory &inventory,
-                            uint8 item, bool marked) const {
+void InterfaceArt::drawItem(DrawTarget screen, const Common::Rect &place, const VelmoraInventory &inventory, uint8 item,
+                            bool marked) const {
   const Common::Rect tile = layout::inset(place, 1, 1);
   paintBox(screen, tile, layout::kTile, marked ? layout::kAccent : layout::kEdge);
   const uint8 icon = inventory.icon(item);
-  Graphics::Surface face = screen.getSubArea(layout::inset(tile, 1, 1));
+  const DrawTarget face = screen.getSubArea(layout::inset(tile, 1, 1));
   if (hasPicture(_icons, icon)) return _icons.draw(face, icon, face.bounds().center() - _icons.bounds(icon).center());
-  const Common::U32String name = shortenWords(inventory.name(item), face.w, VelmoraFontSize::kSmall);
+  const Common::U32String name = shortenWords(inventory.name(item), face.bounds().width(), VelmoraFontSize::kSmall);
   drawVelmoraText(face, name, face.bounds(), marked ? layout::kAccent : layout::kText, VelmoraFontSize::kSmall);
 }
 

@@ -3,7 +3,6 @@
 
 #include <optional>
 
-#include "host/graphics/surface.h"
 #include "velmora/media/animation.h"
 
 namespace Kestravel::Velmora {
@@ -14,8 +13,8 @@ class InterfaceArt {
 public:
   void load(const VelmoraInventory &inventory);  // reads only when the chapter has changed
   void showPointer(uint8 cursor);
-  void drawPanel(Graphics::Surface &screen) const;
-  void drawItem(Graphics::Surface &screen, const Common::Rect &place, const VelmoraInventory &inventory, uint8 item,
+  void drawPanel(DrawTarget screen) const;
+  void drawItem(DrawTarget screen, const Common::Rect &place, const VelmoraInventory &inventory, uint8 item,
                 bool marked) const;
 
 private:

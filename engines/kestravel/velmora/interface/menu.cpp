@@ -59,9 +59,8 @@ void step(const Option &option) {
 
 }  // namespace
 
-Answer VelmoraMenu::run(const Graphics::Surface &behind, bool canSave) {
-  _backdrop.create(behind.w, behind.h, behind.format);
-  _backdrop.copyFrom(behind, 0, 0, layout::kScreen);
+Answer VelmoraMenu::run(Graphics::ManagedSurface behind, bool canSave) {
+  _backdrop = std::move(behind);
   darken(_backdrop, layout::kScreen);
   const Answer answer = chooseCommand(canSave);
   if (answer != Answer::kChapters) _backdrop.free();

@@ -15,7 +15,7 @@ public:
 
   VelmoraMenu(const VelmoraStrings &strings, VelmoraGameType type) : _strings(strings), _type(type) {}
 
-  Answer run(const Graphics::Surface &behind, bool canSave);  // edits the options itself
+  Answer run(Graphics::ManagedSurface behind, bool canSave);  // edits the options itself
   uint8 chooseChapter(uint8 reached);                         // 0: closed
 
 private:

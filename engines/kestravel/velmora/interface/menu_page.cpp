@@ -15,11 +15,6 @@ constexpr int kPadding = 24, kHeadingHeight = 88, kValueWidth = 90;
 
 }  // namespace
 
-MenuPage::MenuPage(const Graphics::Surface &backdrop, Common::U32String heading)
-    : _backdrop(backdrop),
-      _heading(std::move(heading)),
-      _frame(kScreen.width(), kScreen.height(), Graphics::PixelFormat::createFormatRGB565()) {}
-
 std::optional<size_t> MenuPage::pick(Common::Array<MenuLine> lines) {
   OSystem &system = OSystem::current();
   _lines = std::move(lines);
@@ -73,28 +68,28 @@ void MenuPage::moveMark(bool down) {
   while (!_lines[_marked].enabled);
 }
 
-void MenuPage::draw() {
-  if (!_backdrop.empty()) _frame.copyFrom(_backdrop, 0, 0, kScreen);
+void MenuPage::draw() const {
+  Graphics::Surface screen = OSystem::current().changeScreen();
+  _backdrop.empty() ? screen.fillRect(kScreen, 0) : screen.copyFrom(_backdrop, 0, 0, kScreen);
   const Common::Rect first = menuLine(0, _lines.size());
   const Common::Rect heading = box(first.left, first.top - kHeadingHeight, first.width(), kHeadingHeight - kPadding);
   Common::Rect panel = heading;
   panel.extend(menuLine(_lines.size() - 1, _lines.size()));
-  paintBox(_frame, inset(panel, -kPadding, -kPadding), kPanel, kEdge);
-  drawVelmoraText(_frame, _heading, heading, kAccent, VelmoraFontSize::kTitle);
-  _frame.fillRect(box(heading.left, heading.bottom + kPadding / 3, heading.width(), 1), kEdge);
-  for (size_t i = 0; i < _lines.size(); ++i) drawLine(i);
-  OSystem::current().copyRectToScreen(_frame.pixels, _frame.pitch, 0, 0, _frame.w, _frame.h);
+  paintBox(screen, inset(panel, -kPadding, -kPadding), kPanel, kEdge);
+  drawVelmoraText(screen, _heading, heading, kAccent, VelmoraFontSize::kTitle);
+  screen.fillRect(box(heading.left, heading.bottom + kPadding / 3, heading.width(), 1), kEdge);
+  for (size_t i = 0; i < _lines.size(); ++i) drawLine(screen, i);
 }
 
-void MenuPage::drawLine(size_t index) {
+void MenuPage::drawLine(DrawTarget screen, size_t index) const {
   const MenuLine &line = _lines[index];
   const Common::Rect area = menuLine(index, _lines.size());
-  if (index == _marked) paintBox(_frame, inset(area, 0, 3), kTile, kEdge);
+  if (index == _marked) paintBox(screen, inset(area, 0, 3), kTile, kEdge);
   const uint16 colour = index == _marked ? kAccent : line.enabled ? kText : kEdge;
-  if (line.value.empty()) return drawVelmoraText(_frame, line.label, area, colour);
-  paintLine(_frame, line.label,
+  if (line.value.empty()) return drawVelmoraText(screen, line.label, area, colour);
+  paintLine(screen, line.label,
             box(area.left + kPadding, area.top, area.width() - kPadding - kValueWidth, area.height()), colour);
-  drawVelmoraText(_frame, line.value, box(area.right - kValueWidth, area.top, kValueWidth, area.height()), colour);
+  drawVelmoraText(screen, line.value, box(area.right - kValueWidth, area.top, kValueWidth, area.height()), colour);
 }
 
 }  // namespace Kestravel::Velmora

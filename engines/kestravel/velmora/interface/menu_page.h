@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "host/graphics/surface.h"
 #include "host/system/events.h"
+#include "velmora/media/draw_list.h"
 
 namespace Kestravel::Velmora {
 
@@ -17,7 +17,8 @@ struct MenuLine {
 class MenuPage {
 public:
   // An empty backdrop is black.
-  MenuPage(const Graphics::Surface &backdrop, Common::U32String heading);
+  MenuPage(const Graphics::Surface &backdrop, Common::U32String heading)
+      : _backdrop(backdrop), _heading(std::move(heading)) {}
 
   // Waits for the mouse or the keys. None: closed, or the host quits. The marked line stays for the next call.
   std::optional<size_t> pick(Common::Array<MenuLine> lines);
@@ -29,12 +30,11 @@ private:
   Outcome handleKey(int key);
   std::optional<size_t> lineAt(Common::Point point) const;
   void moveMark(bool down);
-  void draw();
-  void drawLine(size_t index);
+  void draw() const;
+  void drawLine(DrawTarget screen, size_t index) const;
 
   const Graphics::Surface &_backdrop;
   Common::U32String _heading;
-  Graphics::ManagedSurface _frame;
   Common::Array<MenuLine> _lines;
   size_t _marked = 0;
 };

@@ -14,20 +14,17 @@ Common::U32String shortened(Common::U32String text, int width, const Graphics::F
 
 }  // namespace
 
-void paintBox(Graphics::Surface &surface, const Common::Rect &area, uint16 fill, uint16 edge) {
+void paintBox(DrawTarget surface, const Common::Rect &area, uint16 fill, uint16 edge) {
   surface.fillRect(area, edge);
   surface.fillRect(layout::inset(area, 1, 1), fill);
 }
 
-void darken(Graphics::Surface &surface, const Common::Rect &area) {
-  Graphics::Surface part = surface.getSubArea(area);
-  dimVelmoraViewport(part, 1, 4);
-}
+void darken(DrawTarget surface, const Common::Rect &area) { dimVelmoraViewport(surface.getSubArea(area), 1, 4); }
 
-void paintLine(Graphics::Surface &surface, const Common::U32String &text, const Common::Rect &area, uint16 colour) {
+void paintLine(DrawTarget surface, const Common::U32String &text, const Common::Rect &area, uint16 colour) {
   const Graphics::Font &font = velmoraFont();
   const int top = area.center().y - font.getFontHeight() / 2;
-  font.drawString(surface, shortened(text, area.width(), font), area.left, top, area.width(), colour);
+  drawVelmoraLine(surface, shortened(text, area.width(), font), {area.left, top}, colour);
 }
 
 bool fitsOneLine(const Common::U32String &text, int width) { return velmoraFont().getStringWidth(text) <= width; }

@@ -41,8 +41,8 @@ public:
   };
   BarText barText(const VelmoraScene &scene) const;
 
-  // Over a copy of the scene's screen; over a film only the subtitle.
-  void draw(Graphics::Surface &screen, const VelmoraScene &scene) const;
+  // Over the scene's picture; over a film only the subtitle.
+  void draw(DrawTarget screen, const VelmoraScene &scene) const;
 
 private:
   static constexpr Common::Point kNowhere{-1, -1};
@@ -68,10 +68,10 @@ private:
   BarText roomCaption(const VelmoraScene &scene) const;
   Common::U32String filledText(std::string_view name, const Common::U32String &filling) const;
 
-  void drawInventory(Graphics::Surface &screen) const;
-  void drawButton(Graphics::Surface &screen, const Common::Rect &area, std::string_view name, bool pointed) const;
-  void drawChoices(Graphics::Surface &screen, const Common::Array<Common::U32String> &choices) const;
-  void drawHeldItem(Graphics::Surface &screen) const;
+  void drawInventory(DrawTarget screen) const;
+  void drawButton(DrawTarget screen, const Common::Rect &area, std::string_view name, bool pointed) const;
+  void drawChoices(DrawTarget screen, const Common::Array<Common::U32String> &choices) const;
+  void drawHeldItem(DrawTarget screen) const;
 
   VelmoraInventory &_inventory;
   const VelmoraStrings &_strings;

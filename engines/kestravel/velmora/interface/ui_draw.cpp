@@ -17,7 +17,7 @@ using namespace layout;
 constexpr Common::Rect kInventoryTab{432, -1, 592, 32};
 constexpr int kHeldItemDistance = 14;
 
-void drawBar(Graphics::Surface &screen, const VelmoraUI::BarText &bar) {
+void drawBar(DrawTarget screen, const VelmoraUI::BarText &bar) {
   const Common::Rect area = inset(kTextBar, 16, 0);
   drawVelmoraText(screen, bar.text, area, kText);
   drawVelmoraText(screen, bar.hint, box(area.left, area.bottom - 30, area.width(), 24), kFaintText,
@@ -26,7 +26,7 @@ void drawBar(Graphics::Surface &screen, const VelmoraUI::BarText &bar) {
 
 }  // namespace
 
-void VelmoraUI::draw(Graphics::Surface &screen, const VelmoraScene &scene) const {
+void VelmoraUI::draw(DrawTarget screen, const VelmoraScene &scene) const {
   drawBar(screen, barText(scene));
   if (scene.playingVideo()) return;
 
@@ -41,7 +41,7 @@ void VelmoraUI::draw(Graphics::Surface &screen, const VelmoraScene &scene) const
   if (!scene.busy()) drawHeldItem(screen);
 }
 
-void VelmoraUI::drawInventory(Graphics::Surface &screen) const {
+void VelmoraUI::drawInventory(DrawTarget screen) const {
   _art.drawPanel(screen);
   const std::span<const uint8> items = _inventory.items();
   const uint8 pointed = pointedItem();
@@ -54,13 +54,12 @@ void VelmoraUI::drawInventory(Graphics::Surface &screen) const {
   }
 }
 
-void VelmoraUI::drawButton(Graphics::Surface &screen, const Common::Rect &area, std::string_view name,
-                           bool pointed) const {
+void VelmoraUI::drawButton(DrawTarget screen, const Common::Rect &area, std::string_view name, bool pointed) const {
   paintBox(screen, area, kPanel, pointed ? kAccent : kTile);
   drawVelmoraText(screen, _strings.text(name), area, pointed ? kAccent : kFaintText, VelmoraFontSize::kSmall);
 }
 
-void VelmoraUI::drawChoices(Graphics::Surface &screen, const Common::Array<Common::U32String> &choices) const {
+void VelmoraUI::drawChoices(DrawTarget screen, const Common::Array<Common::U32String> &choices) const {
   Common::Rect ground = kVelmoraViewport;
   ground.top = choiceLine(0, choices.size()).top - kChoiceMargin;
   darken(screen, ground);
@@ -74,7 +73,7 @@ void VelmoraUI::drawChoices(Graphics::Surface &screen, const Common::Array<Commo
   }
 }
 
-void VelmoraUI::drawHeldItem(Graphics::Surface &screen) const {
+void VelmoraUI::drawHeldItem(DrawTarget screen) const {
   if (!_inventory.selected() || !kVelmoraViewport.contains(_pointer)) return;
   const Common::Rect size = itemPlace(0, 1);
   Common::Rect place = box(_pointer.x + kHeldItemDistance, _pointer.y + kHeldItemDistance, size.width(), size.height());

@@ -1,6 +1,6 @@
 #include "velmora/media/animation.h"
 
-#include <set>
+#include <map>
 
 #include "resources/chunk_archive.h"
 
@@ -14,21 +14,27 @@ bool VelmoraAnimation::load(const ChunkArchive &archive, uint32 chunk, uint32 fr
 
 bool VelmoraAnimation::load(Common::Array<uint8> data, uint32 frames) {
   *this = {};
-  const bool blank = data == Common::Array<uint8>{0, 0};  // stands for any number of empty frames
-  std::set<std::pair<const byte *, int>> checked;         // frames may share their runs
+  const bool blank = data == Common::Array<uint8>{0, 0};      // stands for any number of empty frames
+  std::map<std::pair<const byte *, int>, RunBounds> checked;  // frames may share their runs
+  Common::Array<Common::Rect> bounds(frames);
   for (uint32 index = 0; index < frames && !blank; ++index) {
     const std::optional<StripFrame> frame = findStripFrame(data, frames, index);
     if (!frame) return false;
-    if (!checked.emplace(frame->runs.data(), frame->runCount).second) continue;
-    if (!forEachStripRun(*frame, kPixelSize, [](const PixelRun &) {})) return false;
+    const auto [entry, fresh] = checked.try_emplace({frame->runs.data(), frame->runCount});
+    RunBounds &box = entry->second;
+    if (fresh && !forEachStripRun(*frame, kPixelSize, [&](const PixelRun &run) { box.add(run.x, run.y, run.length); }))
+      return false;
+    bounds[index] = box.rect();
   }
-  _data = std::move(data);
-  _frames = frames;
+  _data = std::make_shared<const Data>(Data{std::move(data), std::move(bounds)});
   return true;
 }
 
-void VelmoraAnimation::draw(Graphics::Surface &surface, uint32 frame, Common::Point offset) const {
-  drawStripSpriteFrame(_data, _frames, frame, Canvas(surface).movedBy(offset.x, offset.y));
+void VelmoraAnimation::draw(DrawTarget surface, uint32 frame, Common::Point offset) const {
+  const auto paint = [](Graphics::Surface &part, Common::Point by, const auto &data, uint32 index, Common::Point at) {
+    drawStripSpriteFrame(data->bytes, data->bounds.size(), index, Canvas(part).movedBy(at.x + by.x, at.y + by.y));
+  };
+  surface.draw(bounds(frame).movedBy(offset.x, offset.y), paint, _data, frame, offset);
 }
 
 }  // namespace Kestravel::Velmora

@@ -47,7 +47,7 @@ bool VelmoraVideo::load(const Common::String &name) {
 
 void VelmoraVideo::close() {
   _decoder.reset();
-  _frame = kNoFrame;
+  _picture.reset();
 }
 
 uint32 VelmoraVideo::frameCount() const { return _decoder ? _decoder->getFrameCount() : 0; }
@@ -57,13 +57,14 @@ uint32 VelmoraVideo::frameAtTime(uint32 ms) const { return _decoder ? _decoder->
 bool VelmoraVideo::decodeToFrame(uint32 frame) {
   if (!_decoder) return false;
   if (frame >= frameCount()) return warnOfBadFile(_name);
-  if (frame != _frame) _frame = _decoder->decodeToFrame(frame) ? frame : kNoFrame;
-  return frame == _frame || warnOfBadFile(_name);
+  if (std::exchange(_frame, frame) != frame || !_picture)
+    _picture = _decoder->decodeToFrame(frame) ? std::make_shared<Graphics::Surface>(_decoder->getFrame()) : nullptr;
+  return _picture || warnOfBadFile(_name);
 }
 
-bool VelmoraVideo::draw(Graphics::Surface &surface, const Common::Rect &target) const {
-  if (_frame == kNoFrame) return false;
-  surface.stretchFrom(_decoder->getFrame(), target);
+bool VelmoraVideo::draw(DrawTarget surface, const Common::Rect &target) const {
+  if (!_picture) return false;
+  stretchVelmoraPicture(surface, _picture, target);
   return true;
 }
 
@@ -72,11 +73,12 @@ bool VelmoraFilmPortrait::load(char letter, unsigned film) {
   return _archive.open(velmoraPortraitName(letter, film));
 }
 
-bool VelmoraFilmPortrait::draw(Graphics::Surface &surface, const Common::Rect &target, unsigned portrait,
+bool VelmoraFilmPortrait::draw(DrawTarget surface, const Common::Rect &target, unsigned portrait,
                                unsigned frame) const {
   if (std::exchange(_portrait, portrait) != portrait) {
     const auto chunk = _archive.openChunk(portrait);
     _chunk = chunk ? chunk->readAll() : Common::Array<uint8>();
+    _picture.reset();
   }
   Common::ByteReader reader(_chunk);
   const int width = reader.u16(), height = reader.u16();
@@ -87,8 +89,10 @@ bool VelmoraFilmPortrait::draw(Graphics::Surface &surface, const Common::Rect &t
 
   const size_t mouths = reader.left() / pictureSize - 1;
   const size_t picture = frame == 0 || mouths == 0 ? 0 : 1 + (frame - 1) % mouths;
-  surface.stretchFrom({width, height, pitch, kVelmoraPixelFormat, &_chunk[reader.pos() + picture * pictureSize]},
-                      target);
+  const Graphics::Surface view{width, height, pitch, kVelmoraPixelFormat,
+                               &_chunk[reader.pos() + picture * pictureSize]};
+  if (!_picture || _picture->pixels != view.pixels) _picture = std::make_shared<Graphics::Surface>(view);
+  stretchVelmoraPicture(surface, _picture, target);
   return true;
 }
 

@@ -3,9 +3,9 @@
 
 #include <memory>
 
-#include "host/graphics/surface.h"
 #include "host/video/film_decoder.h"
 #include "resources/chunk_archive.h"
+#include "velmora/media/pictures.h"
 
 namespace Kestravel::Velmora {
 
@@ -21,30 +21,30 @@ public:
   bool load(const Common::String &name);  // into memory; false: missing, or without pictures
   void close();
 
-  uint32 frameCount() const;            // 0 when none is loaded
-  uint32 frameAtTime(uint32 ms) const;  // by the film's own rate, beyond the last frame too
-  bool decodeToFrame(uint32 frame);     // in any order; the current frame costs nothing
-  bool draw(Graphics::Surface &surface, const Common::Rect &target) const;  // false before a frame is decoded
+  uint32 frameCount() const;                                        // 0 when none is loaded
+  uint32 frameAtTime(uint32 ms) const;                              // by the film's own rate, beyond the last frame too
+  bool decodeToFrame(uint32 frame);                                 // in any order; the current frame costs nothing
+  bool draw(DrawTarget surface, const Common::Rect &target) const;  // false before a frame is decoded
 
 private:
-  static constexpr uint32 kNoFrame = UINT32_MAX;
-
   std::unique_ptr<Video::FilmDecoder> _decoder;
   Common::Path _name;
-  uint32 _frame = kNoFrame;
+  uint32 _frame = 0;
+  VelmoraPicture _picture;  // of that frame, or null. The decoder reuses its pixels, so each frame gets a new view
 };
 
 class VelmoraFilmPortrait {
 public:
   bool load(char letter, unsigned film);
   // Frame 0 has the mouth closed; those beyond the stored ones go round the mouth pictures. False: no such portrait.
-  bool draw(Graphics::Surface &surface, const Common::Rect &target, unsigned portrait, unsigned frame) const;
+  bool draw(DrawTarget surface, const Common::Rect &target, unsigned portrait, unsigned frame) const;
 
 private:
   ChunkArchive _archive;
   // Only the portrait last drawn is in memory, as it is stored: never more than the file's size.
   mutable std::optional<unsigned> _portrait;
   mutable Common::Array<uint8> _chunk;
+  mutable VelmoraPicture _picture;  // a view into the chunk
 };
 
 }  // namespace Kestravel::Velmora

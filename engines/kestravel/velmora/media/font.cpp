@@ -5,7 +5,6 @@
 #include <unordered_map>
 
 #include "host/common/log.h"
-#include "host/graphics/surface.h"
 #include "velmora/media/data_pack.h"
 
 #define STBTT_STATIC
@@ -56,16 +55,34 @@ public:
     paint(surface, glyph(character), &Glyph::letter, x, y, uint16(colour));
   }
 
-  void drawLine(Graphics::Surface &surface, const Common::U32String &line, Coverage coverage, int x, int y,
+  void drawLine(DrawTarget surface, const Common::U32String &line, Coverage coverage, Common::Point corner,
                 uint16 colour) const {
-    for (const char32_t character : line) {
+    const auto paint = [](Graphics::Surface &part, Common::Point by, const TrueTypeFont *font, const auto &...values) {
+      font->paintLine(part, by, values...);
+    };
+    surface.draw(boundsOf(line).movedBy(corner.x, corner.y), paint, this, line, coverage, corner, colour);
+  }
+
+private:
+  Common::Rect boundsOf(const Common::U32String &line) const {
+    Common::Rect bounds;
+    for (int x = 0; const char32_t character : line) {
       const Glyph &shape = glyph(character);
-      paint(surface, shape, coverage, x, y, colour);
+      bounds.extend(Common::Rect(0, 0, shape.width, shape.height).movedBy(x + shape.left, shape.top));
+      x += shape.advance;
+    }
+    return bounds;
+  }
+
+  void paintLine(Graphics::Surface &surface, Common::Point offset, const Common::U32String &line, Coverage coverage,
+                 Common::Point corner, uint16 colour) const {
+    for (int x = corner.x + offset.x; const char32_t character : line) {
+      const Glyph &shape = glyph(character);
+      paint(surface, shape, coverage, x, corner.y + offset.y, colour);
       x += shape.advance;
     }
   }
 
-private:
   int scaled(int units) const { return int(std::lround(float(units) * _scale)); }
 
   const Glyph &glyph(uint32 character) const {
@@ -134,7 +151,11 @@ Common::Array<Common::U32String> wrapVelmoraText(const Common::U32String &text, 
   return lines;
 }
 
-void drawVelmoraText(Graphics::Surface &surface, const Common::U32String &text, const Common::Rect &box, uint16 colour,
+void drawVelmoraLine(DrawTarget surface, const Common::U32String &line, Common::Point corner, uint16 colour) {
+  fontOf(VelmoraFontSize::kNormal).drawLine(surface, line, &Glyph::letter, corner, colour);
+}
+
+void drawVelmoraText(DrawTarget surface, const Common::U32String &text, const Common::Rect &box, uint16 colour,
                      VelmoraFontSize size) {
   const TrueTypeFont &font = fontOf(size);
   const Common::Array<Common::U32String> lines = wrapVelmoraText(text, box.width(), size);
@@ -142,8 +163,8 @@ void drawVelmoraText(Graphics::Surface &surface, const Common::U32String &text, 
   int y = box.top + (box.height() - int(lines.size()) * lineHeight + kLineGap) / 2;
   for (const Common::U32String &line : lines) {
     const int x = box.left + (box.width() - font.getStringWidth(line)) / 2;
-    font.drawLine(surface, line, &Glyph::outline, x, y, kOutlineColour);
-    font.drawLine(surface, line, &Glyph::letter, x, y, colour);
+    font.drawLine(surface, line, &Glyph::outline, {x, y}, kOutlineColour);
+    font.drawLine(surface, line, &Glyph::letter, {x, y}, colour);
     y += lineHeight;
   }
 }

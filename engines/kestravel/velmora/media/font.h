@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/graphics/font.h"
+#include "velmora/media/draw_list.h"
 
 namespace Kestravel::Velmora {
 
@@ -14,8 +15,11 @@ const Graphics::Font &velmoraFont(VelmoraFontSize size = VelmoraFontSize::kNorma
 Common::Array<Common::U32String> wrapVelmoraText(const Common::U32String &text, int width,
                                                  VelmoraFontSize size = VelmoraFontSize::kNormal);
 
+// One line without an outline, from its upper left corner.
+void drawVelmoraLine(DrawTarget surface, const Common::U32String &line, Common::Point corner, uint16 colour);
+
 // Wrapped to the box and centred in it both ways, with a dark outline.
-void drawVelmoraText(Graphics::Surface &surface, const Common::U32String &text, const Common::Rect &box, uint16 colour,
+void drawVelmoraText(DrawTarget surface, const Common::U32String &text, const Common::Rect &box, uint16 colour,
                      VelmoraFontSize size = VelmoraFontSize::kNormal);
 
 }  // namespace Kestravel::Velmora

@@ -4,7 +4,7 @@
 #include <array>
 #include <span>
 
-#include "host/graphics/surface.h"
+#include "velmora/media/draw_list.h"
 
 namespace Kestravel {
 class ChunkArchive;
@@ -12,25 +12,46 @@ class ChunkArchive;
 
 namespace Kestravel::Velmora {
 
-inline constexpr auto kVelmoraPixelFormat = Graphics::PixelFormat::createFormatRGB565();
+// Its pixels never change while it is shared.
+using VelmoraPicture = std::shared_ptr<const Graphics::Surface>;
 
-// False when the data have any other size than width x height pixels.
-bool readVelmoraSurface(std::span<const uint8> data, int width, int height, Graphics::ManagedSurface &surface);
-bool loadVelmoraSurface(const ChunkArchive &archive, uint32 chunk, int width, int height,
-                        Graphics::ManagedSurface &surface);
+// Null when the data have any other size than width x height pixels.
+std::shared_ptr<Graphics::ManagedSurface> readVelmoraPicture(Common::Array<uint8> data, Common::Point size);
+std::shared_ptr<Graphics::ManagedSurface> loadVelmoraPicture(const ChunkArchive &archive, uint32 chunk,
+                                                             Common::Point size);
 
-// False for a malformed patch and for a surface that is not 16-bit.
-bool applyVelmoraPatch(std::span<const uint8> patch, Graphics::Surface &surface, Common::Point offset = {});
+void drawVelmoraPicture(DrawTarget surface, const VelmoraPicture &picture, Common::Point offset = {});
+void stretchVelmoraPicture(DrawTarget surface, const VelmoraPicture &picture, const Common::Rect &target);
 
 // Scales every pixel to num / den of its brightness.
-void dimVelmoraViewport(Graphics::Surface &viewport, uint32 num, uint32 den);
+void dimVelmoraViewport(DrawTarget viewport, uint32 num, uint32 den);
+
+// Runs of pixels that are laid over a picture.
+class VelmoraPatch {
+public:
+  bool load(Common::Array<uint8> data);  // false: malformed; it is then drawn as far as it goes
+  void draw(DrawTarget surface, Common::Point offset = {}) const;
+
+private:
+  std::shared_ptr<const Common::Array<uint8>> _data;
+  Common::Rect _bounds;
+};
 
 struct VelmoraRun {
   uint16 x, y, length;
 };
 
-// The runs of a foreground, stored with or without pixels. False when one leaves a room of that size.
-bool readVelmoraRuns(std::span<const uint8> data, Common::Point size, Common::Array<VelmoraRun> &runs);
+// The runs of a background that are drawn once more, before the actor.
+class VelmoraForeground {
+public:
+  // They are stored with or without pixels. False when one leaves a room of that size.
+  bool load(std::span<const uint8> data, Common::Point size);
+  void draw(DrawTarget surface, const VelmoraPicture &background, Common::Point offset) const;
+
+private:
+  std::shared_ptr<const Common::Array<VelmoraRun>> _runs;
+  Common::Rect _bounds;
+};
 
 struct VelmoraMask {
   enum Column { kWalk, kHotspot, kDepth, kLight, kUnused, kFootstep };

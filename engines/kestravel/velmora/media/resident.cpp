@@ -1,5 +1,7 @@
 #include "velmora/media/resident.h"
 
+#include "velmora/state/types.h"
+
 namespace Kestravel::Velmora {
 namespace {
 
@@ -23,6 +25,12 @@ bool VelmoraResidentArchive::open() {
 
 bool VelmoraResidentArchive::read(uint32 entry, Common::Array<uint8> &data) const {
   return _archive.isValidChunk(entry) && _archive.readVariableChunk(entry, data);
+}
+
+VelmoraPicture VelmoraResidentArchive::readPicture(uint32 entry) const {
+  Common::Array<uint8> data;
+  if (!read(entry, data)) return nullptr;
+  return readVelmoraPicture(std::move(data), {kVelmoraViewport.width(), kVelmoraViewport.height()});
 }
 
 }  // namespace Kestravel::Velmora

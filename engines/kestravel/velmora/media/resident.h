@@ -2,6 +2,7 @@
 #pragma once
 
 #include "resources/chunk_archive.h"
+#include "velmora/media/pictures.h"
 
 namespace Kestravel::Velmora {
 
@@ -25,6 +26,7 @@ public:
   bool isOpen() const { return _archive.isOpen(); }
   // False, without a warning, when the entry is absent or the archive is not open.
   bool read(uint32 entry, Common::Array<uint8> &data) const;
+  VelmoraPicture readPicture(uint32 entry) const;  // null unless it has the viewport's size
 
 private:
   ChunkArchive _archive;

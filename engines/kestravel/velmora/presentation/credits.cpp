@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "velmora/media/pictures.h"
 #include "velmora/media/resident.h"
 #include "velmora/state/types.h"
 
@@ -15,7 +14,7 @@ constexpr uint32 kFadeTime = 500;
 constexpr uint32 kRestBefore = 2000, kRestAfter = 2500;  // of the strip, with its fades
 constexpr uint32 kPictureTime = 61000;
 
-void fadeInAndOut(Graphics::Surface &viewport, uint32 time, uint32 length) {
+void fadeInAndOut(DrawTarget viewport, uint32 time, uint32 length) {
   dimVelmoraViewport(viewport, std::min(time, length - time), kFadeTime);
 }
 
@@ -26,12 +25,10 @@ bool VelmoraCredits::load() {
   Common::Array<uint8> data;
   if (!archive.open() || !archive.read(resident::kCreditsStrip, data)) return false;
   const size_t rows = data.size() / (kStripWidth * 2);
-  if (rows < kFewestStripRows || rows > kMostStripRows || !readVelmoraSurface(data, kStripWidth, rows, _strip))
-    return false;
-  if (!archive.read(resident::kCreditsPicture, data) ||
-      !readVelmoraSurface(data, kVelmoraViewport.width(), kVelmoraViewport.height(), _picture))
-    _picture.free();
-  return true;
+  if (rows < kFewestStripRows || rows > kMostStripRows) return false;
+  _strip = readVelmoraPicture(std::move(data), {kStripWidth, int(rows)});
+  _picture = archive.readPicture(resident::kCreditsPicture);
+  return _strip != nullptr;
 }
 
 void VelmoraCredits::start(uint32 now) {
@@ -39,22 +36,21 @@ void VelmoraCredits::start(uint32 now) {
   _time = 0;
 }
 
-bool VelmoraCredits::finished() const { return _time >= stripMs() + (_picture.empty() ? 0 : kPictureTime); }
+bool VelmoraCredits::finished() const { return _time >= stripMs() + (_picture ? kPictureTime : 0); }
 
-uint32 VelmoraCredits::rollMs() const { return (_strip.h - kVelmoraViewport.height()) * kRowTime; }
+uint32 VelmoraCredits::rollMs() const { return (_strip->h - kVelmoraViewport.height()) * kRowTime; }
 
 uint32 VelmoraCredits::stripMs() const { return kRestBefore + rollMs() + kRestAfter; }
 
-void VelmoraCredits::draw(Graphics::Surface &surface) const {
-  surface.fillRect(surface.bounds(), 0);
+void VelmoraCredits::draw(DrawTarget surface) const {
   if (finished()) return;
-  Graphics::Surface viewport = surface.getSubArea(kVelmoraViewport);
+  const DrawTarget viewport = surface.getSubArea(kVelmoraViewport);
   if (_time >= stripMs()) {
-    viewport.copyFrom(_picture, 0, 0, _picture.bounds());
+    drawVelmoraPicture(viewport, _picture);
     return fadeInAndOut(viewport, _time - stripMs(), kPictureTime);
   }
   const int top = (std::clamp(_time, kRestBefore, kRestBefore + rollMs()) - kRestBefore) / kRowTime;
-  viewport.copyFrom(_strip, (viewport.w - kStripWidth) / 2, -top, _strip.bounds());
+  drawVelmoraPicture(viewport, _strip, {(kVelmoraViewport.width() - kStripWidth) / 2, -top});
   fadeInAndOut(viewport, _time, stripMs());
 }
 

@@ -1,7 +1,7 @@
 // The credits: a strip that rolls up the screen, then a closing picture where the game has one.
 #pragma once
 
-#include "host/graphics/surface.h"
+#include "velmora/media/pictures.h"
 
 namespace Kestravel::Velmora {
 
@@ -11,13 +11,13 @@ public:
   void start(uint32 now);
   void update(uint32 now) { _time = now - _start; }
   bool finished() const;
-  void draw(Graphics::Surface &surface) const;
+  void draw(DrawTarget surface) const;
 
 private:
   uint32 rollMs() const;
   uint32 stripMs() const;
 
-  Graphics::ManagedSurface _strip, _picture;
+  VelmoraPicture _strip, _picture;
   uint32 _start = 0, _time = 0;
 };
 

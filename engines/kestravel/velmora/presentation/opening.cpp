@@ -51,8 +51,7 @@ void VelmoraOpening::skip(uint32) {
   _audio.stopAll();
 }
 
-void VelmoraOpening::draw(Graphics::Surface &surface) const {
-  surface.fillRect(surface.bounds(), 0);
+void VelmoraOpening::draw(DrawTarget surface) const {
   if (_title.empty()) return;
   drawVelmoraText(surface, _title, kTitleArea, layout::kAccent, VelmoraFontSize::kTitle);
   surface.fillRect(kTitleRule, layout::kEdge);
@@ -65,10 +64,9 @@ bool VelmoraOpening::play(uint16 cue, const Common::U32String &title, uint32 fra
   const auto now = [&] { return engine ? engine->getTotalPlayTime() : system.millis(); };
   system.showMouse(false);
   start(now());
-  std::optional<Common::U32String> shown;
+  DrawList frame;
   while (!finished() && !Engine::shouldQuit()) {
-    if (shown != subtitle()) show();
-    shown = subtitle();
+    show(frame);
     system.updateScreen();
     system.delay(frameMs);
     for (Common::Event event; system.getEventManager().pollEvent(event);) {
@@ -85,12 +83,11 @@ bool VelmoraOpening::play(uint16 cue, const Common::U32String &title, uint32 fra
 }
 
 // The words are all there is to see, so they are shown whatever the subtitle setting says.
-void VelmoraOpening::show() const {
-  Graphics::ManagedSurface frame(kVelmoraScreenWidth, kVelmoraScreenHeight,
-                                 Graphics::PixelFormat::createFormatRGB565());
-  draw(frame);
-  drawVelmoraText(frame, subtitle(), _title.empty() ? kNarrationArea : kCardTextArea, layout::kText);
-  OSystem::current().copyRectToScreen(frame.pixels, frame.pitch, 0, 0, frame.w, frame.h);
+void VelmoraOpening::show(DrawList &frame) const {
+  const DrawTarget screen = frame.begin();
+  draw(screen);
+  drawVelmoraText(screen, subtitle(), _title.empty() ? kNarrationArea : kCardTextArea, layout::kText);
+  frame.paintScreen();
 }
 
 }  // namespace Kestravel::Velmora

@@ -25,7 +25,7 @@ public:
   void skip(uint32 now);
   void skipSpeech(uint32 now) { _lines.skipRow(now); }
   const Common::U32String &subtitle() const { return _lines.subtitle(); }
-  void draw(Graphics::Surface &surface) const;
+  void draw(DrawTarget surface) const;
 
 protected:
   void skipPresentation(uint32 now) override { skip(now); }
@@ -34,7 +34,7 @@ protected:
 private:
   bool load(uint16 cue, const Common::U32String &title);
   bool play(uint16 cue, const Common::U32String &title, uint32 frameMs);
-  void show() const;
+  void show(DrawList &frame) const;
 
   VelmoraAudio &_audio;
   SceneTextStore _texts;

@@ -8,7 +8,6 @@ namespace Kestravel::Velmora {
 
 bool VelmoraPresentationScene::load(uint16 room) {
   _room = room;
-  _screen.create(kVelmoraScreenWidth, kVelmoraScreenHeight, Graphics::PixelFormat::createFormatRGB565());
   return prepare();
 }
 
@@ -42,15 +41,6 @@ void VelmoraPresentationScene::go(unsigned step) {
 
 int VelmoraPresentationScene::ticks(uint32 ms, uint32 most, uint32 after) const {
   return stepTime() > after ? std::min(most, (stepTime() - after) / ms) : 0;
-}
-
-void VelmoraPresentationScene::clearScreen() { _screen.fillRect(_screen.bounds(), 0); }
-
-Graphics::Surface VelmoraPresentationScene::showWindow(const Graphics::Surface &picture, Common::Point origin) {
-  clearScreen();
-  Graphics::Surface viewport = _screen.getSubArea(kVelmoraViewport);
-  viewport.copyFrom(picture, 0, 0, viewport.bounds().movedBy(origin.x, origin.y));
-  return viewport;
 }
 
 }  // namespace Kestravel::Velmora

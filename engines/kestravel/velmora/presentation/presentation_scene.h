@@ -20,7 +20,6 @@ public:
   void update(uint32 now, int scroll, bool inventoryOpen) final;
   void captureState(VelmoraSaveState &state) const final;
   bool restoreState(const VelmoraSaveState &state, uint32 now, bool entering) final;
-  const Graphics::Surface &screen() const final { return _screen; }
   bool busy() const final { return true; }
   bool playingVideo() const final { return true; }
   bool speaking() const final { return !subtitle().empty(); }
@@ -37,12 +36,9 @@ protected:
   uint32 now() const { return _now; }
   uint32 stepTime() const { return _now - _stepStart; }
   int ticks(uint32 ms, uint32 most, uint32 after = 0) const;  // periods of `ms` in this step, counted from `after`
-  void clearScreen();
-  Graphics::Surface showWindow(const Graphics::Surface &picture, Common::Point origin);  // answers the viewport
 
   VelmoraAudio &_audio;
   SceneTextStore _texts;
-  Graphics::ManagedSurface _screen;
 
 private:
   unsigned _step = 0;

@@ -52,6 +52,18 @@ struct Samples {
   }
 };
 
+// From the canvas to the view.
+struct Projection {
+  explicit Projection(const VelmoraActor::RenderParams &params)
+      : feet(params.feet - params.view), scale(params.height / VelmoraActor::kFullHeight) {}
+
+  int x(int column) const { return int(feet.x + (column - kFeet.x) * scale); }
+  int y(int row) const { return int(feet.y + (row - kFeet.y) * scale); }
+
+  Common::Point feet;
+  float scale;
+};
+
 std::array<bool, 256> hidingValues(const VelmoraActor::RenderParams &params, const VelmoraMask &mask) {
   std::array<bool, 256> hides;
   for (size_t value = 0; value < hides.size(); ++value) {
@@ -65,22 +77,22 @@ std::array<bool, 256> hidingValues(const VelmoraActor::RenderParams &params, con
 
 bool VelmoraActor::load(VelmoraResidentArchive &archive, uint16 model) {
   Common::Array<uint8> data;
-  _canvas.pose.reset();
   return archive.read(resident::kActorModels + model, data) && _model.load(std::move(data), kModelFrames);
 }
 
 bool VelmoraActor::loadAction(VelmoraResidentArchive &archive, uint16 action, uint16 frames) {
   Common::Array<uint8> data;
-  _canvas.pose.reset();
   return archive.read(resident::kActorActions + action, data) && _action.load(std::move(data), frames);
 }
 
 void VelmoraActor::setFrame(uint8 direction, uint8 cel, int head) {
-  _pose = {.body = direction * kCels + cel};
-  if (head != kNoHead) _pose.head = kFirstHead + direction * kHeads + head;
+  _pose = {.body = _model, .bodyFrame = direction * kCels + cel};
+  if (head == kNoHead) return;
+  _pose.head = _model;
+  _pose.headFrame = kFirstHead + direction * kHeads + head;
 }
 
-void VelmoraActor::setActionFrame(unsigned frame) { _pose = {.action = true, .body = frame}; }
+void VelmoraActor::setActionFrame(unsigned frame) { _pose = {.body = _action, .bodyFrame = frame}; }
 
 void VelmoraActor::Canvas::clear() {
   texels.resize(kCanvas * kCanvas);
@@ -103,42 +115,58 @@ void VelmoraActor::Canvas::paint(const VelmoraAnimation &animation, unsigned fra
   });
 }
 
-const VelmoraActor::Canvas &VelmoraActor::canvas(Light light) const {
-  if (_canvas.pose == _pose && _canvas.light == light) return _canvas;
-  _canvas.pose = _pose;
-  _canvas.light = light;
-  _canvas.clear();
-  _canvas.paint(_pose.action ? _action : _model, _pose.body);
-  if (_pose.head) _canvas.paint(_model, *_pose.head);
-  return _canvas;
+void VelmoraActor::Canvas::show(const Pose &newPose, Light newLight) {
+  if (pose == newPose && light == newLight) return;
+  pose = newPose;
+  light = newLight;
+  clear();
+  paint(pose.body, pose.bodyFrame);
+  paint(pose.head, pose.headFrame);
 }
 
-void VelmoraActor::draw(Graphics::Surface &surface, const RenderParams &params, const VelmoraMask &mask) const {
-  const Canvas &figure = canvas(params.light);
+void VelmoraActor::draw(DrawTarget surface, const RenderParams &params,
+                        const std::shared_ptr<const VelmoraMask> &mask) const {
+  Common::Rect figure = _pose.body.bounds(_pose.bodyFrame);
+  figure.extend(_pose.head.bounds(_pose.headFrame));
+  if (figure.isEmpty()) return;
+  figure.clip({0, 0, kCanvas, kCanvas});
+  const Projection view(params);
+  const Common::Rect box{view.x(figure.left) - 1, view.y(figure.top - 1) - 1, view.x(figure.right) + 1,
+                         view.y(figure.bottom) + 2};
+
+  const auto paint = [](Graphics::Surface &part, Common::Point by, Canvas *canvas, const Pose &pose,
+                        const RenderParams &how, const auto &zones) {
+    canvas->show(pose, how.light);
+    canvas->scaleOnto(part, by, how, *zones);
+  };
+  surface.draw(box, paint, &_canvas, _pose, params, mask);
+}
+
+void VelmoraActor::Canvas::scaleOnto(Graphics::Surface &part, Common::Point offset, const RenderParams &params,
+                                     const VelmoraMask &mask) const {
   const std::array<bool, 256> hides = hidingValues(params, mask);
-  const float scale = params.height / kFullHeight;
-  const Common::Point feet = params.feet - params.view;
-  const auto screenX = [&](int x) { return std::clamp(int(feet.x + (x - kFeet.x) * scale), 0, surface.w); };
-  const auto screenY = [&](int y) { return std::clamp(int(feet.y + (y - kFeet.y) * scale), 0, surface.h); };
+  const Projection view(params);
+  Common::Rect area{view.x(0), view.y(0), view.x(kCanvas), view.y(kCanvas)};
+  area.clip(part.bounds().movedBy(-offset.x, -offset.y));
 
-  const int left = screenX(0), right = screenX(kCanvas);
   Common::Array<Samples> columns;
-  columns.reserve(right - left);
-  for (int x = left; x < right; ++x) columns.emplace_back(x - feet.x, kFeet.x, scale, params.antialias);
+  columns.reserve(area.width());
+  for (int x = area.left; x < area.right; ++x)
+    columns.emplace_back(x - view.feet.x, kFeet.x, view.scale, params.antialias);
 
-  for (int y = screenY(0); y < screenY(kCanvas); ++y) {
-    const Samples row(y - feet.y, kFeet.y, scale, params.antialias);
-    const Canvas::Extent &a = figure.rows[row.first], &b = figure.rows[row.second];
-    const int from = std::max(left, screenX(std::min(a.left, b.left)) - 1);
-    const int to = std::min(right, screenX(std::max(a.right, b.right)) + 1);
+  for (int y = area.top; y < area.bottom; ++y) {
+    const Samples row(y - view.feet.y, kFeet.y, view.scale, params.antialias);
+    const Extent &a = rows[row.first], &b = rows[row.second];
+    const int from = std::max<int>(area.left, view.x(std::min(a.left, b.left)) - 1);
+    const int to = std::min<int>(area.right, view.x(std::max(a.right, b.right)) + 1);
     if (from >= to) continue;
 
     const Common::Point first = params.view + Common::Point(from, y);
     const bool masked = mask.contains(first) && first.x + to - from <= mask.width;
     const uint8 *values = masked ? &mask.pixels[first.y * mask.width + first.x] : nullptr;
-    const uint32 *upper = &figure.texels[row.first * kCanvas], *lower = &figure.texels[row.second * kCanvas];
-    const Samples *column = &columns[from - left];
-    uint16 *pixels = surface.row565(y) + from;
+    const uint32 *upper = &texels[row.first * kCanvas], *lower = &texels[row.second * kCanvas];
+    const Samples *column = &columns[from - area.left];
+    uint16 *pixels = part.row565(y + offset.y) + (from + offset.x);
     for (int i = 0; i < to - from; ++i) {
       uint32 sum = upper[column[i].first] + upper[column[i].second] + lower[column[i].first] + lower[column[i].second];
       if (!sum || (values && hides[values[i]])) continue;

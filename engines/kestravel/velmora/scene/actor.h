@@ -2,7 +2,6 @@
 #pragma once
 
 #include <algorithm>
-#include <optional>
 
 #include "velmora/media/animation.h"
 #include "velmora/media/pictures.h"
@@ -23,19 +22,20 @@ public:
     Light light{100, 100, 100};
     std::array<int16, 9> depth{};
     bool antialias = true;
+
+    bool operator==(const RenderParams &) const = default;
   };
 
   bool load(VelmoraResidentArchive &archive, uint16 model);
   bool loadAction(VelmoraResidentArchive &archive, uint16 action, uint16 frames);
   void setFrame(uint8 direction, uint8 cel, int head = kNoHead);  // cel 0 stands, 1 to 12 walk
   void setActionFrame(unsigned frame);
-  void draw(Graphics::Surface &surface, const RenderParams &params, const VelmoraMask &mask) const;
+  void draw(DrawTarget surface, const RenderParams &params, const std::shared_ptr<const VelmoraMask> &mask) const;
 
 private:
   struct Pose {
-    bool action = false;
-    unsigned body = 0;
-    std::optional<unsigned> head = {};
+    VelmoraAnimation body, head;
+    unsigned bodyFrame = 0, headFrame = 0;
 
     bool operator==(const Pose &) const = default;
   };
@@ -46,16 +46,17 @@ private:
       int left = INT16_MAX, right = 0;
     };
 
+    void show(const Pose &newPose, Light newLight);
     void clear();
     void paint(const VelmoraAnimation &animation, unsigned frame);
+    void scaleOnto(Graphics::Surface &part, Common::Point offset, const RenderParams &params,
+                   const VelmoraMask &mask) const;
 
-    std::optional<Pose> pose;
+    Pose pose;
     Light light{};
     Common::Array<uint32> texels;
     Common::Array<Extent> rows;
   };
-
-  const Canvas &canvas(Light light) const;
 
   VelmoraAnimation _model, _action;
   Pose _pose;

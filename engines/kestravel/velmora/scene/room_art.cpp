@@ -13,38 +13,43 @@ bool RoomArt::open(const VelmoraRoom &room) {
 
 bool RoomArt::loadBackground(uint16 chunk) {
   const int height = _room->pictureHeight ? _room->pictureHeight : _room->size.y;
-  return loadVelmoraSurface(_archive, chunk, _room->size.x, height, _background);
+  _background = loadVelmoraPicture(_archive, chunk, {_room->size.x, height});
+  return _background != nullptr;
 }
 
-void RoomArt::drawBackground(Graphics::Surface &surface, Common::Point view) const {
-  if (view.x + surface.w > _background.w || view.y + surface.h > _background.h) surface.fillRect(surface.bounds(), 0);
-  surface.copyFrom(_background, -view.x, -view.y, _background.bounds());
+// The frame on the screen keeps the background that it was drawn with, and so sees that this is another.
+DrawTarget RoomArt::changeBackground() {
+  if (_background.use_count() > 1) _background = std::make_shared<Graphics::ManagedSurface>(*_background);
+  return *_background;
 }
 
-void RoomArt::drawForeground(Graphics::Surface &surface, uint16 chunk, Common::Point view) {
+void RoomArt::drawBackground(DrawTarget surface, Common::Point view) const {
+  drawVelmoraPicture(surface, _background, {-view.x, -view.y});
+}
+
+void RoomArt::drawForeground(DrawTarget surface, uint16 chunk, Common::Point view) {
   const auto [entry, fresh] = _foregrounds.try_emplace(chunk);
   Common::Array<uint8> data;
-  if (fresh && !(_archive.readVariableChunk(chunk, data) && readVelmoraRuns(data, _room->size, entry->second)))
+  if (fresh && !(_archive.readVariableChunk(chunk, data) && entry->second.load(data, _room->size)))
     fail("foreground", chunk);
-
-  for (const VelmoraRun &run : entry->second)
-    surface.copyFrom(_background, run.x - view.x, run.y - view.y, {run.x, run.y, run.x + run.length, run.y + 1});
+  entry->second.draw(surface, _background, {-view.x, -view.y});
 }
 
-void RoomArt::drawPicture(Graphics::Surface &surface, uint16 chunk) {
-  const auto [entry, fresh] = _pictures.try_emplace(chunk);
-  if (fresh && !loadVelmoraSurface(_archive, chunk, surface.w, surface.h, entry->second)) fail("picture", chunk);
-  surface.copyFrom(entry->second, 0, 0, entry->second.bounds());
+void RoomArt::drawPicture(DrawTarget surface, uint16 chunk) {
+  VelmoraPicture &picture = _pictures[chunk];
+  if (!picture) picture = loadVelmoraPicture(_archive, chunk, {surface.bounds().width(), surface.bounds().height()});
+  if (!picture) fail("picture", chunk);
+  drawVelmoraPicture(surface, picture);
 }
 
-void RoomArt::drawPatch(Graphics::Surface &surface, uint16 chunk, Common::Point offset) {
+void RoomArt::drawPatch(DrawTarget surface, uint16 chunk, Common::Point offset) {
   const auto [entry, fresh] = _patches.try_emplace(chunk);
-  if ((fresh && !_archive.readVariableChunk(chunk, entry->second)) ||
-      !applyVelmoraPatch(entry->second, surface, offset))
-    fail("patch", chunk);
+  Common::Array<uint8> data;
+  if (fresh && !(_archive.readVariableChunk(chunk, data) && entry->second.load(std::move(data)))) fail("patch", chunk);
+  entry->second.draw(surface, offset);
 }
 
-void RoomArt::drawClip(Graphics::Surface &surface, Clip clip, unsigned frame, Common::Point offset) {
+void RoomArt::drawClip(DrawTarget surface, Clip clip, unsigned frame, Common::Point offset) {
   checkFrame(clip, frame);
   VelmoraAnimation &animation = _clips[clip.chunk];
   if (animation.frameCount() != clip.frames && !animation.load(_archive, clip.chunk, clip.frames))

@@ -17,12 +17,12 @@ public:
   ChunkArchive &archive() { return _archive; }
 
   bool loadBackground(uint16 chunk);
-  Graphics::Surface &background() { return _background; }
-  void drawBackground(Graphics::Surface &surface, Common::Point view) const;
-  void drawForeground(Graphics::Surface &surface, uint16 chunk, Common::Point view);
-  void drawPicture(Graphics::Surface &surface, uint16 chunk);  // of the viewport's size
-  void drawPatch(Graphics::Surface &surface, uint16 chunk, Common::Point offset);
-  void drawClip(Graphics::Surface &surface, Clip clip, unsigned frame, Common::Point offset);
+  DrawTarget changeBackground();
+  void drawBackground(DrawTarget surface, Common::Point view) const;
+  void drawForeground(DrawTarget surface, uint16 chunk, Common::Point view);
+  void drawPicture(DrawTarget surface, uint16 chunk);  // of the viewport's size
+  void drawPatch(DrawTarget surface, uint16 chunk, Common::Point offset);
+  void drawClip(DrawTarget surface, Clip clip, unsigned frame, Common::Point offset);
   // Warns of a frame that the descriptor does not name.
   void checkFrame(Clip clip, unsigned frame) const;
 
@@ -31,10 +31,10 @@ private:
 
   const VelmoraRoom *_room = nullptr;
   ChunkArchive _archive;
-  Graphics::ManagedSurface _background;
-  std::map<uint16, Graphics::ManagedSurface> _pictures;
-  std::map<uint16, Common::Array<uint8>> _patches;
-  std::map<uint16, Common::Array<VelmoraRun>> _foregrounds;
+  std::shared_ptr<Graphics::ManagedSurface> _background;
+  std::map<uint16, VelmoraPicture> _pictures;
+  std::map<uint16, VelmoraPatch> _patches;
+  std::map<uint16, VelmoraForeground> _foregrounds;
   std::map<uint16, VelmoraAnimation> _clips;
 };
 

@@ -9,12 +9,12 @@ constexpr int kColumnSize = VelmoraMask::kColumnSize;
 
 void RoomMap::replace(VelmoraMask::Column column, uint8 loaded, uint8 shown) {
   for (int entry = column * kColumnSize; entry < (column + 1) * kColumnSize; ++entry)
-    if (_mask.table[entry] == loaded) _table[entry] = shown;
+    if (_mask->table[entry] == loaded) _table[entry] = shown;
 }
 
 void RoomMap::keep(VelmoraMask::Column column, uint8 first, uint8 last) {
   for (int entry = column * kColumnSize; entry < (column + 1) * kColumnSize; ++entry)
-    if (_mask.table[entry] < first || _mask.table[entry] > last) _table[entry] = 0;
+    if (_mask->table[entry] < first || _mask->table[entry] > last) _table[entry] = 0;
 }
 
 void RoomMap::hotspot(uint8 loaded, uint8 shown) { replace(VelmoraMask::kHotspot, loaded, shown); }
@@ -33,17 +33,18 @@ void RoomMap::keepZones(uint8 first, uint8 last) { keep(VelmoraMask::kWalk, firs
 
 bool RoomMap::reset(ChunkArchive &archive, uint16 chunk, Common::Point size) {
   if (chunk != _chunk) {
-    _mask = {};
-    if (chunk && !loadVelmoraMask(archive, chunk, size.x, size.y, _mask)) return false;
+    VelmoraMask mask;
+    if (chunk && !loadVelmoraMask(archive, chunk, size.x, size.y, mask)) return false;
+    _mask = std::make_shared<VelmoraMask>(std::move(mask));
     _chunk = chunk;
   }
-  _table = _mask.table;
+  _table = _mask->table;
   return true;
 }
 
 uint8 RoomMap::hotspotAt(Common::Point point) const {
-  if (!_mask.contains(point)) return 0;
-  return _table[VelmoraMask::kHotspot * kColumnSize + _mask.value(point)];
+  if (!_mask->contains(point)) return 0;
+  return _table[VelmoraMask::kHotspot * kColumnSize + _mask->value(point)];
 }
 
 }  // namespace Kestravel::Velmora

@@ -25,15 +25,16 @@ public:
   // Drops all changes. Chunk 0: the room has no mask.
   bool reset(ChunkArchive &archive, uint16 chunk, Common::Point size);
   uint8 hotspotAt(Common::Point point) const;
-  const VelmoraMask &mask() const { return _mask; }
-  VelmoraWalkMap walkMap() const { return {_mask, _table}; }
-  VelmoraWalkMap loadedWalkMap() const { return {_mask, _mask.table}; }
+  const VelmoraMask &mask() const { return *_mask; }
+  const std::shared_ptr<const VelmoraMask> &sharedMask() const { return _mask; }
+  VelmoraWalkMap walkMap() const { return {*_mask, _table}; }
+  VelmoraWalkMap loadedWalkMap() const { return {*_mask, _mask->table}; }
 
 private:
   void replace(VelmoraMask::Column column, uint8 loaded, uint8 shown);
   void keep(VelmoraMask::Column column, uint8 first, uint8 last);
 
-  VelmoraMask _mask;
+  std::shared_ptr<const VelmoraMask> _mask = std::make_shared<VelmoraMask>();
   uint16 _chunk = 0;
   std::array<uint8, 1536> _table{};
 };

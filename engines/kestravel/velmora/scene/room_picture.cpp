@@ -33,41 +33,39 @@ void VelmoraRoomScene::rebuild() {
   if (!buildBackground() || !buildMaps()) error("Cannot update Velmora room %u", _room);
 }
 
-void VelmoraRoomScene::paint(Clip clip, unsigned frame) { _art.drawClip(_art.background(), clip, frame, {}); }
+void VelmoraRoomScene::paint(Clip clip, unsigned frame) { _art.drawClip(_art.changeBackground(), clip, frame, {}); }
 
-void VelmoraRoomScene::applyPatch(uint16 chunk) { _art.drawPatch(_art.background(), chunk, {}); }
+void VelmoraRoomScene::applyPatch(uint16 chunk) { _art.drawPatch(_art.changeBackground(), chunk, {}); }
 
 void VelmoraRoomScene::showView(View view, uint16 chunk) {
   _view = view;
   _viewChunk = chunk;
 }
 
-void VelmoraRoomScene::drawClip(Graphics::Surface &surface, Clip clip, unsigned frame, Common::Point offset) const {
+void VelmoraRoomScene::drawClip(DrawTarget surface, Clip clip, unsigned frame, Common::Point offset) const {
   _art.drawClip(surface, clip, frame, offset - camera());
 }
 
-void VelmoraRoomScene::drawLoop(Graphics::Surface &surface, Clip clip) const {
+void VelmoraRoomScene::drawLoop(DrawTarget surface, Clip clip) const {
   drawClip(surface, clip, _now / kLoopFrameTime % clip.frames);
 }
 
-void VelmoraRoomScene::drawPatch(Graphics::Surface &surface, uint16 chunk, Common::Point offset) const {
+void VelmoraRoomScene::drawPatch(DrawTarget surface, uint16 chunk, Common::Point offset) const {
   _art.drawPatch(surface, chunk, offset - camera());
 }
 
-void VelmoraRoomScene::drawForeground(Graphics::Surface &surface, uint16 chunk) const {
+void VelmoraRoomScene::drawForeground(DrawTarget surface, uint16 chunk) const {
   _art.drawForeground(surface, chunk, camera());
 }
 
-void VelmoraRoomScene::drawOn(Graphics::Surface &target) {
-  if (_film.active()) return _film.draw(target);
-  target.fillRect({0, 0, target.w, kVelmoraViewport.top}, 0);
-  target.fillRect({0, kVelmoraViewport.bottom, target.w, target.h}, 0);
-  Graphics::Surface viewport = target.getSubArea(kVelmoraViewport);
+void VelmoraRoomScene::draw(DrawTarget screen) {
+  if (_film.active()) return _film.draw(screen);
+  const DrawTarget viewport = screen.getSubArea(kVelmoraViewport);
   _view == View::kRoom ? drawRoom(viewport) : drawOtherView(viewport);
-  if (_fade.brightness() < Fade::kFull) dimVelmoraViewport(viewport, _fade.brightness(), Fade::kFull);
+  dimVelmoraViewport(viewport, _fade.brightness(), Fade::kFull);
 }
 
-void VelmoraRoomScene::drawRoom(Graphics::Surface &viewport) {
+void VelmoraRoomScene::drawRoom(DrawTarget viewport) {
   _art.drawBackground(viewport, camera());
   for (const Clip &loop : descriptor().loops) drawLoop(viewport, loop);
   drawCustomComposite(viewport, false);
@@ -83,23 +81,20 @@ void VelmoraRoomScene::drawRoom(Graphics::Surface &viewport) {
   for (const Parallax &layer : descriptor().parallax) drawPatch(viewport, layer.chunk, parallaxPlace(layer, camera()));
 }
 
-void VelmoraRoomScene::drawOtherView(Graphics::Surface &viewport) {
-  if (_view == View::kPicture)
-    _art.drawPicture(viewport, _viewChunk);
-  else
-    viewport.fillRect(viewport.bounds(), 0);
+void VelmoraRoomScene::drawOtherView(DrawTarget viewport) {
+  if (_view == View::kPicture) _art.drawPicture(viewport, _viewChunk);
   if (_view == View::kPatch) drawPatch(viewport, _viewChunk);
   drawAnimation(viewport);
   drawCustomComposite(viewport, true);
 }
 
-void VelmoraRoomScene::drawAnimation(Graphics::Surface &viewport) const {
+void VelmoraRoomScene::drawAnimation(DrawTarget viewport) const {
   if (!animationVisible()) return;
   _animation.visitShownFrames(mouthOf(_animation.speaker()),
                               [&](Clip clip, unsigned frame) { drawClip(viewport, clip, frame); });
 }
 
-void VelmoraRoomScene::drawActor(Graphics::Surface &viewport) {
+void VelmoraRoomScene::drawActor(DrawTarget viewport) {
   if (!_player.shown || (drawingRoomAnimation() && !_animation.showsActor())) return;
   if (animationVisible() && _animation.isActorAction())
     _actor.setActionFrame(_animation.frame());
@@ -114,7 +109,7 @@ void VelmoraRoomScene::drawActor(Graphics::Surface &viewport) {
   const uint8 lightZone = _map.mask().zone(actor(), VelmoraMask::kLight);
   if (lightZone < descriptor().lights.size()) params.light = descriptor().lights[lightZone];
   setupActorDepth(params.depth);
-  _actor.draw(viewport, params, _map.mask());
+  _actor.draw(viewport, params, _map.sharedMask());
 }
 
 }  // namespace Kestravel::Velmora

@@ -29,7 +29,6 @@ bool VelmoraRoomScene::loadFiles(const VelmoraRoom &room) {
   if (!_texts.load(kTextArchive, "Velmora room", descriptor().textStage(), kDuzStaticRowSet, kDuzStaticCueOffset))
     return false;
 
-  _screen.create(kVelmoraScreenWidth, kVelmoraScreenHeight, Graphics::PixelFormat::createFormatRGB565());
   _camera.setRoom(descriptor());
   _lines.shortestRecording = descriptor().shortestRecording;
   _ambientLines.shortestRecording = kShortestAmbientLine;

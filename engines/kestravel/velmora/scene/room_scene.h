@@ -46,9 +46,7 @@ public:
   void skipVideo() override { _film.skip(); }
 
   // Picture (room_picture.cpp)
-  void draw() override { drawOn(_screen); }
-  void drawOn(Graphics::Surface &target) override;
-  const Graphics::Surface &screen() const override { return _screen; }
+  void draw(DrawTarget screen) override;
   int cameraX() const override { return _film.active() ? 0 : camera().x; }
 
   // Clicks (room_clicks.cpp)
@@ -131,10 +129,10 @@ protected:
   bool playing(Clip clip) const { return _animation.shows(clip); }
   bool drawingRoomAnimation() const { return animationVisible() && !_animation.isActorAction(); }
   unsigned animationPosition() const { return _animation.position(); }
-  void drawClip(Graphics::Surface &surface, Clip clip, unsigned frame, Common::Point offset = {}) const;
-  void drawLoop(Graphics::Surface &surface, Clip clip) const;
-  void drawPatch(Graphics::Surface &surface, uint16 chunk, Common::Point offset = {}) const;
-  void drawForeground(Graphics::Surface &surface, uint16 chunk) const;
+  void drawClip(DrawTarget surface, Clip clip, unsigned frame, Common::Point offset = {}) const;
+  void drawLoop(DrawTarget surface, Clip clip) const;
+  void drawPatch(DrawTarget surface, uint16 chunk, Common::Point offset = {}) const;
+  void drawForeground(DrawTarget surface, uint16 chunk) const;
   void paint(Clip clip, unsigned frame);  // into the background, until the next rebuild
   void applyPatch(uint16 chunk);          // the same with a patch
   void updateMaps();
@@ -176,8 +174,8 @@ protected:
   virtual void advanceCustomGameplayLoop(uint32 /*ms*/) {}
   virtual void applyCustomBackgroundPatches() {}
   virtual void applyCustomHotspotState(RoomMap &) {}
-  virtual void customizeHotspot(HotspotView &, uint8 /*item*/) const {}     // on a click, for captions and names
-  virtual void drawCustomComposite(Graphics::Surface &, bool /*front*/) {}  // behind, then before the actor
+  virtual void customizeHotspot(HotspotView &, uint8 /*item*/) const {}  // on a click, for captions and names
+  virtual void drawCustomComposite(DrawTarget, bool /*front*/) {}        // behind, then before the actor
   virtual Common::U32String composedCaption(const HotspotView &spot, VelmoraVerb verb) const;  // without an item
   virtual const Ambience &ambience() const { return descriptor().ambience; }
   virtual uint16 backgroundChunk() const { return descriptor().picture; }
@@ -245,10 +243,10 @@ private:
   bool buildBackground();
   bool buildMaps();
   bool animationVisible() const { return _animation.visible(_lines.speaking()) && !walking(); }
-  void drawRoom(Graphics::Surface &viewport);
-  void drawOtherView(Graphics::Surface &viewport);
-  void drawAnimation(Graphics::Surface &viewport) const;
-  void drawActor(Graphics::Surface &viewport);
+  void drawRoom(DrawTarget viewport);
+  void drawOtherView(DrawTarget viewport);
+  void drawAnimation(DrawTarget viewport) const;
+  void drawActor(DrawTarget viewport);
 
   VelmoraGameType _type;
   const VelmoraRoom *_descriptor = nullptr;
@@ -276,7 +274,6 @@ private:
   Fade _fade;
   View _view = View::kRoom;
   uint16 _viewChunk = 0;
-  Graphics::ManagedSurface _screen;
 };
 
 }  // namespace Kestravel::Velmora

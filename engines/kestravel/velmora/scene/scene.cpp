@@ -22,9 +22,10 @@ void VelmoraPresentation::processPresentationInput(uint32 now) {
     skipPresentationSpeech(now);
 }
 
-void VelmoraScene::drawOn(Graphics::Surface &target) {
-  draw();
-  target.copyFrom(screen(), 0, 0, target.bounds());
+Graphics::ManagedSurface VelmoraScene::picture() {
+  Graphics::ManagedSurface screen(kVelmoraScreenWidth, kVelmoraScreenHeight, kVelmoraPixelFormat);
+  draw(screen);
+  return screen;
 }
 
 }  // namespace Kestravel::Velmora

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "graphics/hotspot_display.h"
-#include "host/graphics/surface.h"
 #include "host/system/events.h"
+#include "velmora/media/draw_list.h"
 #include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
@@ -46,10 +46,9 @@ public:
   virtual bool restoreState(const VelmoraSaveState &, uint32 now, bool entering) = 0;
   virtual void setOptions(bool /*antialias*/, bool /*fastScrolling*/) {}
   virtual void update(uint32 now, int scroll, bool inventoryOpen) = 0;
-  virtual void draw() = 0;
-  virtual void drawOn(Graphics::Surface &target);       // the same picture; screen() may be left as it was
-  virtual const Graphics::Surface &screen() const = 0;  // 1024 x 768
-  virtual int cameraX() const { return 0; }             // 0 during films, so that they sound from the middle
+  virtual void draw(DrawTarget screen) = 0;  // on black
+  Graphics::ManagedSurface picture();        // the same on a screen of its own
+  virtual int cameraX() const { return 0; }  // 0 during films, so that they sound from the middle
 
   virtual void click(Common::Point, VelmoraVerb, uint8 /*item*/) {}
   virtual void sayInventory(const InventoryReply &) {}
