@@ -7,17 +7,27 @@
 namespace Graphics {
 namespace {
 
+struct Replace {
+  auto operator()(auto, auto over) const { return over; }
+};
+
 template <class Pixel, class Combine>
 void stretch(const Surface &source, const Surface &surface, const Common::Rect &target, Combine combine) {
   Common::Rect visible = target;
   visible.clip(surface.bounds());
+  if (visible.isEmpty()) return;
   Common::Array<int> columns(visible.width());
   for (int x = 0; x < visible.width(); ++x) columns[x] = (visible.left - target.left + x) * source.w / target.width();
 
+  const Pixel *above = nullptr;
   for (int y = visible.top; y < visible.bottom; ++y) {
     const auto *from =
         reinterpret_cast<const Pixel *>(source.getBasePtr(0, (y - target.top) * source.h / target.height()));
     auto *to = reinterpret_cast<Pixel *>(surface.getBasePtr(visible.left, y));
+    if (std::is_same_v<Combine, Replace> && from == std::exchange(above, from)) {
+      std::memcpy(to, surface.getBasePtr(visible.left, y - 1), columns.size() * sizeof(Pixel));
+      continue;
+    }
     for (const int column : columns) {
       *to = combine(*to, from[column]);
       ++to;
@@ -73,15 +83,14 @@ void Surface::copyFrom(const Surface &source, int x, int y, const Common::Rect &
 void Surface::stretchFrom(const Surface &source, const Common::Rect &target, uint8 opacity) {
   if (source.empty() || target.isEmpty()) return;
   assert(format == source.format);
-  const auto replace = [](auto, auto over) { return over; };
   if (opacity < 255 && format.bytesPerPixel == 2)
     stretch<uint16>(source, *this, target, [=](uint16 under, uint16 over) { return blend565(under, over, opacity); });
   else if (target.width() == source.w && target.height() == source.h)
     copyFrom(source, target.left, target.top, source.bounds());
   else if (format.bytesPerPixel == 2)
-    stretch<uint16>(source, *this, target, replace);
+    stretch<uint16>(source, *this, target, Replace());
   else
-    stretch<byte>(source, *this, target, replace);
+    stretch<byte>(source, *this, target, Replace());
 }
 
 ManagedSurface &ManagedSurface::operator=(ManagedSurface &&other) noexcept {
