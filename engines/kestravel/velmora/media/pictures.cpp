@@ -50,8 +50,9 @@ void dim(Graphics::Surface &surface, uint32 num, uint32 den) {
 
 std::shared_ptr<Graphics::ManagedSurface> readVelmoraPicture(Common::Array<uint8> data, Common::Point size) {
   if (data.size() != size_t(size.x) * size.y * kPixelSize) return nullptr;
-  const auto picture = std::make_shared<Graphics::ManagedSurface>(size.x, size.y, kVelmoraPixelFormat);
-  std::copy(data.begin(), data.end(), picture->pixels);
+  const auto picture = std::make_shared<Graphics::ManagedSurface>();
+  picture->bytes = std::move(data);
+  picture->Surface::operator=({size.x, size.y, size.x * kPixelSize, kVelmoraPixelFormat, picture->bytes.data()});
   return picture;
 }
 
