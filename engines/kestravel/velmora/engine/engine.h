@@ -74,6 +74,7 @@ private:
   Common::Error tryRoom(const VelmoraRoomEntry &entry, const VelmoraSaveState &state);
   bool installLoadedGame();
   std::unique_ptr<VelmoraScene> createScene(uint16 room);
+  void setScene(std::unique_ptr<VelmoraScene> scene);
   VelmoraSaveState currentState() const;
   bool fail(Common::Error::Code code, Common::String message);
 

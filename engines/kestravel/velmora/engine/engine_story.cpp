@@ -83,6 +83,11 @@ std::unique_ptr<VelmoraScene> VelmoraEngine::createScene(uint16 room) {
   return scene;
 }
 
+void VelmoraEngine::setScene(std::unique_ptr<VelmoraScene> scene) {
+  _scene = std::move(scene);
+  _frame = {};  // it shares the last room's pictures
+}
+
 bool VelmoraEngine::startRoom(uint16 room) {
   std::unique_ptr<VelmoraScene> scene = createScene(room);
   if (!scene) return false;
@@ -99,7 +104,7 @@ bool VelmoraEngine::startChapter(uint8 chapter, bool keepStory, Prelude prelude)
 
   VelmoraSaveState state = keepStory ? currentState() : VelmoraSaveState();
   state.clearChapter(chapter);
-  _scene.reset();
+  setScene(nullptr);
   _audio.stopAll();
   _audio.setChapter(chapter);
   if (prelude == Prelude::kOpening) {
@@ -127,7 +132,7 @@ void VelmoraEngine::startIn(std::unique_ptr<VelmoraScene> scene, uint16 room, Ve
   _inventory.restoreState(state);
 
   _state = std::move(state);
-  _scene = std::move(scene);
+  setScene(std::move(scene));
   _scene->setRecords(_state);
   _scene->start(getTotalPlayTime());
 }
@@ -164,7 +169,7 @@ bool VelmoraEngine::enterRoom(const VelmoraSaveState &state, bool entering) {
   if (!scene->load(state.room) || !scene->restoreState(state, getTotalPlayTime(), entering)) {
     return fail(Error::kReadingFailed, unloadableRoom(state.room));
   }
-  _scene = std::move(scene);
+  setScene(std::move(scene));
   _state = state;
   _audio.setChapter(velmoraChapterOf(state.room));
   _scene->resume();
@@ -175,7 +180,7 @@ bool VelmoraEngine::endChapter() {
   const uint8 chapter = velmoraChapterOf(_state.room);
   if (_type == VelmoraGameType::kFull && chapter < kVelmoraLastChapter) return startChapter(chapter + 1, true);
 
-  _scene.reset();
+  setScene(nullptr);
   _audio.stopAll();
   if (_type == VelmoraGameType::kFull) return startChosenChapter();
   if (!VelmoraOpening(_audio).playDemoEnding()) fail(Error::kReadingFailed, "Cannot play Velmora demo ending");
