@@ -70,11 +70,14 @@ void velmoraRoomOffTheWalkthrough(benchmark::State &state) {
   if (game.room() != state.range()) state.SkipWithError("The room has been left");
 }
 
-BENCHMARK(velmoraStillFrame);
+// The virtual system ends a game that is left alone for half an hour.
+constexpr int kFramesPlayed = 10'000;
+
+BENCHMARK(velmoraStillFrame)->Iterations(kFramesPlayed);
 BENCHMARK(velmoraRoomOffTheWalkthrough)->Arg(6030)->Arg(8190)->Arg(8226)->Arg(8290)->Iterations(200);
-BENCHMARK_CAPTURE(velmoraRoomFrame, standingWithCaption, false, {30, 200});
-BENCHMARK_CAPTURE(velmoraRoomFrame, walkingWithCaption, true, {30, 200});
-BENCHMARK_CAPTURE(velmoraRoomFrame, walkingWithInventory, true, {90, 40});
+BENCHMARK_CAPTURE(velmoraRoomFrame, standingWithCaption, false, {30, 200})->Iterations(kFramesPlayed);
+BENCHMARK_CAPTURE(velmoraRoomFrame, walkingWithCaption, true, {30, 200})->Iterations(kFramesPlayed);
+BENCHMARK_CAPTURE(velmoraRoomFrame, walkingWithInventory, true, {90, 40})->Iterations(kFramesPlayed);
 
 }  // namespace
 }  // namespace Kestravel::Velmora
