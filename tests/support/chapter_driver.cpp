@@ -242,7 +242,7 @@ private:
   unsigned _stepNumber = 0;
   uint16 _room = 0;
   uint32 _nextLook = 0, _stepBegan = 0;  // clock readings
-  std::optional<Point> _stood;            // the actor in the last frame, unless the room was busy
+  std::optional<Point> _stood;           // the actor in the last frame, unless the room was busy
   bool _finished = false;
 };
 

@@ -6,9 +6,9 @@
 
 namespace Kestravel::Velmora::layout {
 
-inline constexpr Common::Rect kScreen{0, 0, 1024, 768};
-inline constexpr Common::Rect kInventoryBar{0, 0, 1024, 84};
-inline constexpr Common::Rect kTextBar{0, 684, 1024, 768};
+inline constexpr Common::Rect kScreen{0, 0, kVelmoraScreenWidth, kVelmoraScreenHeight};
+inline constexpr Common::Rect kInventoryBar{0, 0, kScreen.right, kVelmoraViewport.top};
+inline constexpr Common::Rect kTextBar{0, kVelmoraViewport.bottom, kScreen.right, kScreen.bottom};
 inline constexpr Common::Rect kMenuButton{964, 12, 1020, 72};
 inline constexpr size_t kItemPlaces = 16;  // more items make the places narrower
 inline constexpr int kChoiceTextWidth = 952, kChoiceMargin = 8;
