@@ -234,6 +234,7 @@ void Scene4030::goUpTower() {
 bool Scene4030::playTowerClip(SceneClip clip, std::span<const uint8> footsteps) {
   static constexpr uint8 kLiveLayers[] = {kLoopLayer, kLurkerLayer};
 
+  clip.name = "tower transition";
   clip.layersOver = kLiveLayers;
   clip.onStep = [&](uint16 step) {
     if (std::ranges::binary_search(footsteps, step)) playActiveActorFootstep();

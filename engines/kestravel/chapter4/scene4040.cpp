@@ -42,6 +42,7 @@ struct Scene4040 final : PlayableScene {
   void goDownStairs();
   void arriveFromLedge() { runEntryPath({650, 296, kUpRight}, {587, 330}); }
   bool walkStairs(const Stairs &stairs, bool fadesIn);
+  bool playStairs(const Stairs &stairs, uint8 lastFrame, bool fadesIn);
   void lightClip(uint8 paletteChunk);
   void takeLamp();
 
@@ -143,20 +144,33 @@ bool Scene4040::walkStairs(const Stairs &stairs, bool fadesIn) {
     return false;
   }
 
-  AnimationFrameRange frames(1, kStairFrames - 1, 75);
-  frames.noFinalFrameDelay().callAt(stairs.lightChangesAt, [&] { lightClip(stairs.light); });
-  for (const uint8 frame : stairs.footsteps) frames.residentSoundAt(frame, 1);
+  const uint8 intact = _stairs.emplace(*this, stairs.clip, kStairFrames).intactFrames();
+  const bool skipped = intact > 1 && !playStairs(stairs, intact - 1, fadesIn);
+  if (skipped || intact == kStairFrames) return true;
+
+  warning("%s failed to decode stair clip chunk %u frame %u", debugName().c_str(), stairs.clip, intact);
+  _stairs.reset();
+  return false;
+}
+
+// False when it was skipped.
+bool Scene4040::playStairs(const Stairs &stairs, uint8 lastFrame, bool fadesIn) {
+  AnimationFrameRange frames(1, lastFrame, 75);
+  frames.noFinalFrameDelay();
+  if (stairs.lightChangesAt <= lastFrame) frames.callAt(stairs.lightChangesAt, [&] { lightClip(stairs.light); });
+  for (const uint8 frame : stairs.footsteps)
+    if (frame <= lastFrame) frames.residentSoundAt(frame, 1);
 
   const HiddenActor inTheClip(*this);
   const StillView still(*this);
-  _stairs.emplace(*this, stairs.clip, kStairFrames);
   if (fadesIn) sequence().fadeFromBlack();
-  if (!playAnimationFrames(*_stairs, frames)) {
-    _stairs->setFrame(kStairFrames - 1);
+  const bool watched = playAnimationFrames(*_stairs, frames);
+  if (!watched) {
+    _stairs->setFrame(lastFrame);
     lightClip(stairs.light);
   }
   keys().clear();
-  return true;
+  return watched;
 }
 
 // In the clips he has colours of their own, one set for each end of the stairs.

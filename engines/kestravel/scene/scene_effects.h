@@ -88,6 +88,7 @@ struct SceneClip {
   std::span<const uint8> layersUnder = {}, layersOver = {};  // live layers below or above the current frame
   std::span<const Hold> holds = {};
   std::function<void(uint16 step)> onStep = {};  // every `millis` from the start, holds included
+  const char *name = nullptr;                    // only a clip with a name ends at a damaged frame, and warns of it
 };
 
 // A delta clip over the living room.
@@ -97,6 +98,7 @@ public:
 
   void setFrame(uint8 frame) { _frame = frame; }  // a target for playAnimationFrames
   void draw();                                    // frames 0 to the current one, from a composite hook
+  uint16 intactFrames() const;                    // those before the first damaged one
 
 private:
   PlayableScene &_scene;

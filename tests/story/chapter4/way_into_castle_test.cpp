@@ -1,6 +1,9 @@
 // The title card, the way from Hecker's room up to the ledge, the corridor and the bridge.
+#include <gmock/gmock.h>
+
 #include <set>
 
+#include "resources/chunk_archive.h"
 #include "tests/story/presentation_case.h"
 #include "tests/story/story_case.h"
 
@@ -113,6 +116,46 @@ TEST(Scene4010, HeckersGestureFallsSilentWhenHeIsSpokenTo) {
   game.act(309);
   game.watch().call([&] { EXPECT_FALSE(sounds()); });
   game.visit();
+}
+
+TEST(TowerAndStairs, AClipEndsAtADamagedFrame) {
+  const struct {
+    uint16 state, handler;
+    uint8 chunk, frames, damaged;
+    const char *clip;
+    uint16 stateAfter;
+  } cases[] = {
+      {4031, kArrival, 6, 177, 0, "tower transition", 4031},
+      {4030, 301, 5, 179, 20, "tower transition", 4040},
+      {4040, kArrival, 10, 62, 0, "stair clip", 4040},
+      {4040, kArrival, 10, 62, 20, "stair clip", 4040},
+      {4041, 303, 9, 62, 1, "stair clip", 4041},
+      {4041, 303, 9, 62, 20, "stair clip", 4041},
+  };
+  for (const auto &row : cases) {
+    const Common::String warning =
+        Common::format(" failed to decode %s chunk %u frame %u", row.clip, row.chunk, row.damaged);
+    SCOPED_TRACE(warning);
+    StoryGame game(row.state);
+    Bytes clip(4 * row.frames + 5);
+    clip[4 * row.damaged] = 0xFF;  // its offset leads past the end
+    game.data().setChunk(sceneArchiveName(row.state), row.chunk, clip);
+
+    if (row.handler != kArrival) {
+      game.arrive();
+      game.act(row.handler);
+    }
+    uint32 began = 0;
+    game.script().call([&] { began = game.system().millis(); });
+    game.script().until([&] { return !game.system().warnings.empty(); }).call([&] {
+      EXPECT_NEAR(game.system().millis() - began, 75 * row.damaged, 300);
+    });
+    game.untilIdle().call([&] { EXPECT_FALSE(ScreenProbe::isDark() || game.room().actor().hidden); });
+    game.stop();
+    EXPECT_TRUE(game.play());
+    EXPECT_EQ(game.state().mainFlowState, row.stateAfter);
+    EXPECT_THAT(game.takeWarnings(), testing::ElementsAre(testing::EndsWith(warning)));
+  }
 }
 
 TEST(Scene4040, TheProwlerRestsOnlyBetweenStridesAndComesBack) {

@@ -63,8 +63,12 @@ public:
     for (uint16 next = 0; next < clip.frames && !_scene.animationPlaybackShouldStop(); ++next) {
       frame = next;
       Common::Rect touched;
-      drawResourceDeltaClipFrame(data, clip.frames, frame, _gathered.surface(), &touched);
+      const bool intact = drawResourceDeltaClipFrame(data, clip.frames, frame, _gathered.surface(), &touched);
       drawList().invalidate(touched);
+      if (!intact && clip.name) {
+        warning("%s failed to decode %s chunk %u frame %u", _scene.debugName().c_str(), clip.name, clip.chunk, frame);
+        return false;
+      }
       if (frame == 0 && clip.fadesIn) {
         draw();
         _scene.fadePaletteFromBlack();
@@ -144,6 +148,14 @@ void ClipOverlay::draw() {
   SceneResources &resources = _scene.resources();
   resources.fetchChunk(_chunk);
   _scene.surfaces().drawList().add(DrawList::ClipFrames{resources.clip(_chunk, _frames, _frame), _frames, 0, _frame});
+}
+
+uint16 ClipOverlay::intactFrames() const {
+  const std::span<const byte> clip = _scene.resources().fetchChunk(_chunk);
+  Graphics::ManagedSurface scratch(1, kSceneHeight, Graphics::PixelFormat::createFormatCLUT8());
+  uint16 frame = 0;
+  while (frame < _frames && drawResourceDeltaClipFrame(clip, _frames, frame, scratch)) ++frame;
+  return frame;
 }
 
 }  // namespace Kestravel
