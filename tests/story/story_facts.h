@@ -9,7 +9,7 @@
 namespace Kestravel {
 
 // The Spanish demo is the one for DOS, which has voices.
-enum class Edition : uint8 { kFull, kFirst, kDemo, kSpanishDemo };
+enum class Edition : uint8 { kFull, kFirst, kDemo, kSpanishDemo, kItalianDemo };
 
 // {flag} is set, {flag, value} has that value; the others come from the functions below.
 struct Fact {

@@ -17,6 +17,7 @@ constexpr ADGameDescription kEditions[] = {
     {"kestravel", kFirstEditionExtra, Common::Language::kEnglish, Common::Platform::kWindows, 0},
     FirstGame::kDemo,
     {"kestravel", "", Common::Language::kSpanish, Common::Platform::kDOS, kDemoFlag},
+    {"kestravel", "", Common::Language::kItalian, Common::Platform::kWindows, kDemoFlag},
 };
 
 SceneFactory factoryOf(uint16 stateWord) {

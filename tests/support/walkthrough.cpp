@@ -23,8 +23,10 @@ constexpr struct {
   ADGameDescription description;
 } kEditions[] = {
     {"demo", FirstGame::kDemo},
-    {"spanish", FirstGame::kSpanish},
+    {"italian-demo", {"kestravel", "", Language::kItalian, Platform::kWindows, kDemoFlag}},
     {"spanish-demo", {"kestravel", "", Language::kSpanish, Platform::kWindows, kDemoFlag}},
+    {"spanish-dos-demo", {"kestravel", "", Language::kSpanish, Platform::kDOS, kDemoFlag}},
+    {"full", FirstGame::kEnglish},
     {"first", {"kestravel", kFirstEditionExtra, Language::kSpanish, Platform::kWindows, 0}},
 };
 
@@ -67,6 +69,7 @@ Walkthrough::Walkthrough(const String &name, const String &text) : _name(name) {
       throw std::runtime_error(line.place + ": " + mistake.what());
     }
   }
+  if (_editions.empty()) _editions = {FirstGame::kEnglish};
   if (_steps.empty()) throw std::runtime_error("There is no walk-through " + name);
   if (!_needs.empty() && !_start) throw std::runtime_error(name + " has needs, but no start");
 }
@@ -75,7 +78,7 @@ bool Walkthrough::readHead(const StoryLine &line) {
   const StoryWords words(line.text);
   const Common::Array<String> values = Common::splitWords(words.rest);
   if (words.first == "edition")
-    _edition = editionNamed(words.rest);
+    std::ranges::transform(values, std::back_inserter(_editions), editionNamed);
   else if (words.first == "set" && values.size() == 2)
     _settings.emplace_back(values[0], values[1]);
   else if (words.form == "start N")
@@ -157,13 +160,16 @@ void Walkthrough::play(FirstGame &game, const Common::Array<Walkthrough> &parts,
 void Walkthrough::playWithEachSeed(const Common::Array<Walkthrough> &parts, bool savesInEveryRoom) {
   const char *wanted = std::getenv("SEEDS");
   const int seeds = wanted ? Common::parseInt(wanted).value() : 1;
-  for (int seed = 1; seed <= seeds; ++seed) {
-    SCOPED_TRACE(Common::format("Seed %d", seed));
-    FirstGame game(parts.front().edition());
-    if (game.engine().isDemo()) reduceToFirstDemo(game.data(), parts.front().edition());
-    game.config().setForThisRun("random_seed", std::to_string(seed));
-    // Tunes that last while Zuz walks to the bone.
-    game.data().provide("RESOURCE.M07", [] { return soundBank(100, Bytes(200'000)); });
-    EXPECT_NO_THROW(play(game, parts, savesInEveryRoom));
+  for (const ADGameDescription &edition : parts.front().editions()) {
+    for (int seed = 1; seed <= seeds; ++seed) {
+      SCOPED_TRACE(
+          Common::format("Edition %td of the head, seed %d", &edition - &parts.front().editions()[0] + 1, seed));
+      FirstGame game(edition);
+      if (game.engine().isDemo()) reduceToFirstDemo(game.data(), edition);
+      game.config().setForThisRun("random_seed", std::to_string(seed));
+      // Tunes that last while Zuz walks to the bone.
+      game.data().provide("RESOURCE.M07", [] { return soundBank(100, Bytes(200'000)); });
+      EXPECT_NO_THROW(play(game, parts, savesInEveryRoom));
+    }
   }
 }

@@ -3,7 +3,7 @@
 
 #include "tests/support/story_player.h"
 
-//   edition demo                 or spanish-demo, spanish, first; without this line the English one
+//   edition full first           each is played; also demo, italian-demo, spanish-demo, spanish-dos-demo; or else full
 //   set restored_content false   a setting
 //   start 5000                   the first state, in place of an `enter`; without this line a new game with its opening
 //   needs 13 26                  facts, one kind a line, on top of a new game and its starting items
@@ -16,12 +16,12 @@ public:
   explicit Walkthrough(const Common::String &name);
   Walkthrough(const Common::String &name, const Common::String &text);
 
-  const ADGameDescription &edition() const { return _edition; }
+  const Common::Array<ADGameDescription> &editions() const { return _editions; }
 
   // Runs the game through all parts, or throws. The needs of the first are brought about, those of the others checked.
   // If the last part is a leg (its name begins so), it ends on the map of its last `travel`.
   static void play(FirstGame &game, const Common::Array<Walkthrough> &parts, bool savesInEveryRoom = false);
-  // Each time in a game of its own, with the random seeds 1 to $SEEDS; a failure fails the test.
+  // Each time in a game of its own, in each edition and with the random seeds 1 to $SEEDS. Fails the test.
   static void playWithEachSeed(const Common::Array<Walkthrough> &parts, bool savesInEveryRoom = false);
 
 private:
@@ -31,7 +31,7 @@ private:
   Common::Array<StoryLine> stepsUpToTheMap() const;
 
   Common::String _name;
-  ADGameDescription _edition = FirstGame::kEnglish;
+  Common::Array<ADGameDescription> _editions;
   Common::Array<std::pair<Common::String, Common::String>> _settings;
   uint16 _start = 0;
   Common::Array<std::pair<StoryLine, StoryFact>> _needs;

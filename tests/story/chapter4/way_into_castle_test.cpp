@@ -22,6 +22,10 @@ const StoryCase kHeckersRoom[] = {
      .said = "97/0 96/0 97/1 96/1 97/2 96/2 97/3"},
     {.name = "NoGreetingWithOpenBridge", .state = 4010, .given = {{kBridgeOpen}}, .said = ""},
     {.name = "SpanishDemoRemarksOnArrival", .state = 4010, .edition = kSpanishDemo, .said = "0/0"},
+    {.name = "ItalianDemoRemarksOnArrival", .state = 4010, .edition = kItalianDemo, .then = {{kHeckerGreetingHeard}},
+     .said = "0/0"},
+    {.name = "ItalianDemoRemarksOnlyOnce", .state = 4010, .edition = kItalianDemo, .given = {{kHeckerGreetingHeard}},
+     .said = ""},
     {.name = "FindsHeckerGone", .state = 4011, .given = {{kBridgeOpen}}, .then = {{kHeckerAcquaintance, 2}},
      .said = "s208/0 1/10"},
     {.name = "DemoWalksStraightIn", .state = 4011, .edition = kDemo, .said = ""},
@@ -116,6 +120,21 @@ TEST(Scene4010, HeckersGestureFallsSilentWhenHeIsSpokenTo) {
   game.act(309);
   game.watch().call([&] { EXPECT_FALSE(sounds()); });
   game.visit();
+}
+
+TEST(Scene4010, TheColoursTurnFasterInTheFirstEdition) {
+  constexpr uint8 kFirstColour = 128;
+  for (const auto &[edition, steps] : {std::pair(kFull, 5), std::pair(kFirst, 15)}) {
+    StoryGame game(4012, edition);
+    Bytes palette(kPaletteBytes);
+    for (int n = 0; n < 32; ++n) palette[3 * (kFirstColour + n)] = 31 - n;
+    game.data().setChunk(sceneArchiveName(4010), 1, palette);
+
+    int before = 0;
+    game.arrive().wait(50).call([&] { before = ScreenProbe::red(kFirstColour); });
+    game.script().wait(1500).call([&] { EXPECT_EQ((ScreenProbe::red(kFirstColour) - before) & 31, steps); });
+    game.visit();
+  }
 }
 
 TEST(TowerAndStairs, AClipEndsAtADamagedFrame) {

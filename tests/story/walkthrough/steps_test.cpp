@@ -70,7 +70,7 @@ TEST(WalkthroughSteps, TheNeedsOfALaterLegAreCheckedAndNotSet) {
 
 TEST(WalkthroughSteps, TheHeadChoosesEditionAndSettings) {
   const Walkthrough demo("demo", "edition demo\n set restored_content false\n start 1012\n got 25");
-  FirstGame game(demo.edition());
+  FirstGame game(demo.editions().at(0));
   Walkthrough::play(game, {demo});
   EXPECT_TRUE(game.engine().isDemo());
   EXPECT_FALSE(game.engine().restoredContentEnabled());
