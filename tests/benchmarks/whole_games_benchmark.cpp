@@ -4,12 +4,9 @@
 #include <unistd.h>
 
 #include "host/system/delay_watcher.h"
-#include "resources/chunk_archive.h"
 #include "tests/benchmarks/room_log.h"
 #include "tests/benchmarks/usage.h"
 #include "tests/support/chapter_driver.h"
-#include "tests/support/formats.h"
-#include "tests/support/sample_first_game.h"
 #include "tests/support/walkthrough.h"
 #include "tests/support/whole_second_game.h"
 
@@ -32,22 +29,7 @@ void playFromDisk(OSystem &system, std::shared_ptr<SampleGame> (*makeData)()) {
   system.files().add("game data", Common::openFolder(folder));
 }
 
-// The labelled pictures, but the hotspots and the long tunes that the walk-throughs are written for.
-std::shared_ptr<SampleGame> firstGameData() {
-  constexpr int kHotspotChunk = 4;
-  const auto data = SampleGame::first(SampleGame::Look::kLabelled), plain = SampleGame::first();
-  for (const SceneDefinition &scene : sceneDefinitions()) {
-    if (!FirstSample::playableConfig(scene.firstState)) continue;
-    const Common::Path name = sceneArchiveName(scene.firstState);
-    ChunkArchive archive;
-    Bytes hotspots;
-    if (archive.open(plain->open(name), name) && archive.readVariableChunk(kHotspotChunk, hotspots))
-      data->setChunk(name, kHotspotChunk, hotspots);
-  }
-  data->set("RESOURCE.M07", soundBank(100, Bytes(200'000)));
-  return data;
-}
-
+std::shared_ptr<SampleGame> firstGameData() { return SampleGame::first(SampleGame::Look::kLabelled); }
 std::shared_ptr<SampleGame> secondGameData() { return SampleGame::second(SampleGame::Look::kLabelled); }
 
 struct WholeFirstGame {

@@ -14,9 +14,8 @@ namespace {
 
 using Log = Common::Array<Common::String>;
 
-constexpr SceneAction kActions[] = {saysEach(301, 308, 0)};  // so every hotspot has handler 300 + verb
 constexpr PlayableSceneConfig kRoom = {
-    .sceneId = 3020, .layout = {11, 5, 10}, .viewport = 100, .startPose = {400, 400}, .actions = kActions};
+    .sceneId = 3020, .layout = {11, 5, 10}, .viewport = 100, .startPose = {400, 400}};
 constexpr uint8 kSpot = 3;
 constexpr uint16 kUseHandler = 320, kGiveHandler = 321;
 
@@ -24,6 +23,7 @@ struct NotingRoom : PlayableScene {
   explicit NotingRoom(KestravelEngine &engine) : PlayableScene(engine, kRoom) {}
 
   void buildLook(SceneLook &look) override {
+    for (int verb = kWalk; verb <= kGive; ++verb) look.verb(kSpot, Verb(verb), 300 + verb, kWalksAndTurns);
     look.relationHandler(kUse, DuzItem::kWallet, kSpot, kUseHandler);
     look.relationHandler(kGive, DuzItem::kRecorder, kSpot, kGiveHandler);
   }
@@ -124,7 +124,7 @@ TEST_F(RoomPlay, CombinesItemsFromBothEndsOfALongInventory) {
 }
 
 TEST_F(RoomPlay, AnInventoryActionDropsTheWalkAndItsHandler) {
-  click(SampleRoom(kRoom).box(1).movedBy(-100, 0));
+  click(SampleRoom(kRoom).box(kSpot).movedBy(-100, 0));
   apply(kOpen, DuzItem::kWallet);
   script.wait(20'000);
   play();

@@ -84,6 +84,17 @@ Bytes makeTranslationPack(Look look) {
   return zipFile(translationPack(texts(look), {translate("en", "English", kEnglish), italian}));
 }
 
+Bytes tune(Look look) { return softTone(look, 4000, 220, 2); }
+
+// The dancer sits out the main tune, which must last until Zuz has walked to his bone.
+Bytes mansionMusic(Look look) {
+  constexpr int kCues = 100, kMainTune = 15;
+  std::map<int, Bytes> tunes;
+  for (int cue = 0; cue + 1 < kCues; ++cue) tunes[cue] = tune(look);
+  tunes[kMainTune] = look == Look::kPlain ? Bytes(200'000) : softTone(look, 12'000, 330, 2);
+  return soundBankOf(kCues, tunes);
+}
+
 }  // namespace
 
 namespace FirstSample {
@@ -95,13 +106,14 @@ void provideTexts(SampleGame &game, Look look) {
 
 void provideSoundBanks(SampleGame &game, Look look) {
   game.provide("RESOURCE.004", [look] { return soundBank(4000, softTone(look, 200, 165, 1)); });
-  game.provide("RESOURCE.M09", [look] { return soundBank(100, softTone(look, 4000, 220, 2)); });
+  game.provide("RESOURCE.M09", [look] { return soundBank(100, tune(look)); });
   // Many effects loop, so they are silent.
   game.provide("RESOURCE.S09", [look] { return soundBank(1000, softTone(look, 500, 0, 1)); });
   for (int chapter = 1; chapter <= 8; ++chapter) {
     game.link(Common::format("RESOURCE.M%02d", chapter), "RESOURCE.M09");
     game.link(Common::format("RESOURCE.S%02d", chapter), "RESOURCE.S09");
   }
+  game.provide("RESOURCE.M07", [look] { return mansionMusic(look); });
 }
 
 }  // namespace FirstSample

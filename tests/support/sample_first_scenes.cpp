@@ -97,7 +97,7 @@ private:
   Bytes picture(int chunk, uint32 size) const;
   Bytes strips(int chunk, uint32 count) const;
   Bytes title() const;
-  SampleRoom room() const { return SampleRoom(_config.value_or(PlayableSceneConfig{_scene, {}, 0, {}}), _look); }
+  SampleRoom room() const { return SampleRoom(_config.value_or(PlayableSceneConfig{_scene, {}, 0, {}})); }
 
   uint16 _scene;
   Look _look;

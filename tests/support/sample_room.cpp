@@ -16,8 +16,8 @@ namespace {
 
 // The boxes end above the subtitles of an actor on the walk row.
 constexpr int kColumns = 10, kBoxTop = 64, kBoxHeight = 62, kBoxGap = 2;
-constexpr int kDealingOffset =
-    5;  // each verb begins elsewhere in its list, so that a list longer than the boxes is all there
+// Each verb begins elsewhere in its list, so that a list longer than the boxes is all there.
+constexpr int kDealingOffset = 5;
 constexpr uint8 kFloorValue = 1;  // item i has the mask value 1 + i
 
 // The actions whose outcome the tables tell.
@@ -45,12 +45,13 @@ Bytes standIn(const Common::String &label, int frameCount, Common::Point top) {
   return stripSprite(frames, top - Common::Point(kWidth / 2, 0));
 }
 
-bool fits(uint8 verb, SceneAction::Kind kind) {
-  switch (kind) {
+bool fits(uint8 verb, const SceneAction &action) {
+  const bool withItem = verb == kUse || verb == kGive;
+  switch (action.kind) {
   case SceneAction::kLeaves: return verb == kWalk;
-  case SceneAction::kPicksUp: return verb == kTake;
-  case SceneAction::kRuns: return verb == kTalk || (verb >= kUse && verb <= kClose);
-  default: return verb == kLook || verb == kGive;
+  case SceneAction::kPicksUp: return action.pickup->uses ? withItem : verb == kTake;
+  case SceneAction::kRuns: return withItem || verb == kTalk || verb == kOpen;
+  default: return verb == kLook || verb == kClose;
   }
 }
 
@@ -67,13 +68,11 @@ void writeRecord(Common::WriteStream &out, uint16 handler) {
 
 }  // namespace
 
-SampleRoom::SampleRoom(const PlayableSceneConfig &config, SampleGame::Look look) : _config(config), _look(look) {
-  for (const SceneAction &action : config.actions) {
+SampleRoom::SampleRoom(const PlayableSceneConfig &config) : _config(config) {
+  for (const SceneAction &action : config.actions)
     for (uint16 handler = action.first; handler <= action.last; ++handler)
       for (uint8 verb = kWalk; verb <= kGive; ++verb)
-        if (look == SampleGame::Look::kPlain || fits(verb, action.kind)) _handlers[verb].push_back(handler);
-    if (action.kind == SceneAction::kRuns || (action.pickup && action.pickup->uses)) _scripts.push_back(action.first);
-  }
+        if (fits(verb, action)) _handlers[verb].push_back(handler);
 }
 
 Common::Rect SampleRoom::box(uint8 item) const {
@@ -92,13 +91,7 @@ uint16 SampleRoom::verbHandler(uint8 item, uint8 verb) const {
   }
   const Common::Array<uint16> &handlers = _handlers[verb];
   if (item == 0 || handlers.empty()) return 0;
-  if (_look == SampleGame::Look::kPlain) return handlers[((item - 1) * kVerbCount + verb - 1) % handlers.size()];
   return handlers[(item - 1 + (verb - 1) * kDealingOffset) % handlers.size()];
-}
-
-uint16 SampleRoom::relationHandler(uint8 inventoryItem, uint8 item) const {
-  if (inventoryItem == 0 || item == 0 || _scripts.empty()) return 0;
-  return _scripts[(inventoryItem + item) % _scripts.size()];
 }
 
 Bytes SampleRoom::picture(const Common::String &file) const {
@@ -164,9 +157,9 @@ Bytes SampleRoom::metadata() const {
   for (uint8 item = 0; item <= kItems; ++item) {
     for (uint8 verb = kWalk; verb <= kGive; ++verb) writeRecord(out, verbHandler(item, verb));
   }
-  for (int table = kUseWith; table <= kGiveTo; ++table) {
+  for (const Verb verb : {kUse, kGive}) {
     for (uint8 held = 0; held <= kLastInventoryItem; ++held) {
-      for (uint8 item = 0; item <= kItems; ++item) writeRecord(out, relationHandler(held, item));
+      for (uint8 item = 0; item <= kItems; ++item) writeRecord(out, held ? verbHandler(item, verb) : 0);
     }
   }
   return out.bytes();

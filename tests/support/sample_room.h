@@ -10,8 +10,9 @@ public:
   static constexpr uint8 kItems = 20;
   static constexpr int kHorizon = 240, kWalkRow = 400;
 
-  // For people the verbs fit the actions: Walk leaves, Take picks up, Look remarks. For tests any verb does anything.
-  explicit SampleRoom(const Kestravel::PlayableSceneConfig &config, SampleGame::Look look = SampleGame::Look::kPlain);
+  // The verbs fit the actions: Walk leaves, Take picks up, Look and Close remark, the others run scripts. Any item that
+  // is used with a box, or given to it, starts the box's action for Use or Give.
+  explicit SampleRoom(const Kestravel::PlayableSceneConfig &config);
 
   Common::Rect box(uint8 item) const;  // 1 to 20, in the part of the picture that the view can show
 
@@ -23,10 +24,7 @@ public:
 
 private:
   uint16 verbHandler(uint8 item, uint8 verb) const;
-  uint16 relationHandler(uint8 inventoryItem, uint8 item) const;
 
   Kestravel::PlayableSceneConfig _config;
-  SampleGame::Look _look;
   std::array<Common::Array<uint16>, Kestravel::kVerbCount + 1> _handlers;  // by verb
-  Common::Array<uint16> _scripts;
 };

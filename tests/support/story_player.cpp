@@ -274,7 +274,6 @@ void StoryPlayer::actOnSpot(const Aim &aim) {
 
 void StoryPlayer::click(const Aim &aim) {
   _script.call([=, this] {
-    if (aim.item) lendSpot(aim);
     const std::optional<Click> found = findClick(aim);
     if (!found) fail("no spot has this handler");
     if (aim.item) {
@@ -299,16 +298,6 @@ void StoryPlayer::clickInventoryItem(uint8 item) {
     _script.click(point.x, point.y);
     if (!shown) clickInventoryItem(item);
   });
-}
-
-// A sample room has too few spots to offer each of its actions to each item, and its look may have taken some away.
-void StoryPlayer::lendSpot(const Aim &aim) {
-  const auto isAimedAt = [&](const SceneAction &action) {
-    return action.first <= aim.handler && aim.handler <= action.last;
-  };
-  if (std::ranges::none_of(room()->config().actions, isAimedAt)) return;
-  for (uint8 spot = SampleRoom::kItems; spot > 0 && !findClick(aim); --spot)
-    room()->hotspots().setRelationActionHandler(aim.item, spot, relationModeOf(aim.verb), aim.handler);
 }
 
 uint8 StoryPlayer::verbFor(const Aim &aim, uint8 spot) const {

@@ -33,7 +33,7 @@
 //
 // A puzzle brings a step of its own, as a PuzzleStep. A step that cannot be done throws, and names its line.
 //
-// The sample rooms let any item reach any action. So the steps prove an action's own conditions, but not that its spot
+// The sample rooms let any item reach any script. So the steps prove an action's own conditions, but not that its spot
 // is there when it is needed.
 class StoryPlayer {
 public:
@@ -98,7 +98,6 @@ private:
   void actOnSpot(const Aim &aim);
   void click(const Aim &aim);
   void clickInventoryItem(uint8 item);
-  void lendSpot(const Aim &aim);
   uint8 verbFor(const Aim &aim, uint8 spot) const;
   std::optional<Click> findClick(const Aim &aim) const;
 

@@ -4,7 +4,6 @@
 
 #include "core/boot.h"
 #include "host/common/text.h"
-#include "tests/support/formats.h"
 #include "tests/support/sample_first_demo.h"
 #include "tests/support/test_files.h"
 
@@ -167,8 +166,6 @@ void Walkthrough::playWithEachSeed(const Common::Array<Walkthrough> &parts, bool
       FirstGame game(edition);
       if (game.engine().isDemo()) reduceToFirstDemo(game.data(), edition);
       game.config().setForThisRun("random_seed", std::to_string(seed));
-      // Tunes that last while Zuz walks to the bone.
-      game.data().provide("RESOURCE.M07", [] { return soundBank(100, Bytes(200'000)); });
       EXPECT_NO_THROW(play(game, parts, savesInEveryRoom));
     }
   }

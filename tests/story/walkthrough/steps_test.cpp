@@ -30,10 +30,11 @@ TEST(WalkthroughSteps, DoWhatTheySay) {
            "start 1012; needs 45; open 45 x3; expect kMultiTool 5",
            "start 1012; needs 45; retry walk 700, open 45 until kMultiTool 9; expect kMultiTool 9",
            "start 1012; needs kTravelOpen; do 306; travel 6; enter 9999",  // a last leg ends on the map
-           "start 1000; key; enter 1012", "start 7030; do 306; wait kBowlHallFloor 2; do 315; got 12",
+           "start 1000; key; enter 1012",
+           "start 7030; do 306; wait kBowlHallFloor 2; do 315; got 12",
            "start 7040; needs kJosephGreetingDone; retry do 301 until left; enter 7031",
            "start 7050; needs kGuardAnswer1 2; do 303; answer kGuardAnswer1; do 303; answer 3; do 311; got 16",
-           "start 3020; use 9 for 302; got 9",  // a remark, which no spot of the sample room offers to an item
+           "start 7030; needs 12; use 12 for 313; lost 12",
        }) {
     FirstGame game;
     EXPECT_EQ(play(game, {text}), "") << text;

@@ -27,7 +27,12 @@ void paintLabyrinth(SampleGame::Chunks &chunks, SampleGame::Look) {
     if (entry <= 31) chunks[entry] = segment;
 }
 
-const Registered<SampleScene> kLabyrinth({.scene = 2060, .paint = paintLabyrinth});
+// The scene takes away the spots of closed passages.
+const Registered<SampleScene> kLabyrinth({
+    .scene = 2060,
+    .paint = paintLabyrinth,
+    .handlers = {{1, kWalk, 301}, {2, kWalk, 302}, {3, kWalk, 303}, {4, kWalk, 304}, {5, kWalk, 305}, {6, kWalk, 306}},
+});
 
 }  // namespace
 }  // namespace Kestravel
