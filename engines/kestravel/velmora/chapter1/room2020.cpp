@@ -293,7 +293,7 @@ struct Scene2020 final : VelmoraRoomScene {
 
   void advanceCustomGameplayLoop(uint32) override {
     for (unsigned steps = _clock.steps(now()); steps > 0; --steps) stir();
-    applyPatch(now() / 80 % 26 < 17 ? kLongBlink : kShortBlink);
+    applyPatch(now() / kClipFrameTime % 26 < 17 ? kLongBlink : kShortBlink);
   }
 
   // From one end of the clip to the other, with a long rest at each.

@@ -332,7 +332,7 @@ struct Scene4100 final : VelmoraRoomScene {
   }
   void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front || demo()) return;
-    const unsigned swing = (now() / 80 + 46) % 217;
+    const unsigned swing = (now() / kClipFrameTime + 46) % 217;
     for (const Clip device : {kFirstDevice, kSecondDevice})
       drawClip(surface, device, swing > 106 ? 216 - swing : swing + 14);
     for (const LabGauge &gauge : _gauges) drawClip(surface, gauge.clip(), gauge.frame());

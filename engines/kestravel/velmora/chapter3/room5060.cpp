@@ -29,7 +29,6 @@ constexpr int kFirstDancing = 120, kLastDancing = 194, kTalkingWithGift = 96;  /
 constexpr int kKeeperIdleFrames = 13, kKeeperTalking = 83, kNewcomerTalking = 45;
 constexpr unsigned kDanceSteps[] = {124, 128, 159, 181, 191};
 constexpr unsigned kZivesMouths[] = {5, 0, 1, 2, 3, 4, 11, 6, 7, 8, 9, 10};
-constexpr uint32 kFrameTime = 80;
 constexpr Common::Point kBeforeZive{349, 442}, kBeforeKeeper{878, 477}, kOnKeeper{866, 445}, kAtPassage{679, 448};
 
 int danceFrame(uint32 tick) { return kFirstDancing + int(tick % (kLastDancing - kFirstDancing + 1)); }
@@ -180,7 +179,7 @@ struct Scene5060 final : DesertRoom {
   // She ends the round from the frame that she is showing, whose step has been heard.
   Playback &stopDance() {
     _zive = Zive::kInAnimation;
-    const int shown = danceFrame(now() / kFrameTime);
+    const int shown = danceFrame(now() / kClipFrameTime);
     Playback &stopping = play(kZiveClip, {{shown, kLastDancing}, {86, 94}, {94, 119}});
     for (int frame = shown + 1; frame <= kLastDancing; ++frame)
       stopping.at(frame - shown, [=, this] { soundDance(frame); });
@@ -304,7 +303,8 @@ struct Scene5060 final : DesertRoom {
 
   void advanceCustomGameplayLoop(uint32 ms) override {
     if (_zive != Zive::kDances) return;
-    for (uint32 tick = (now() - ms) / kFrameTime + 1; tick <= now() / kFrameTime; ++tick) soundDance(danceFrame(tick));
+    for (uint32 tick = (now() - ms) / kClipFrameTime + 1; tick <= now() / kClipFrameTime; ++tick)
+      soundDance(danceFrame(tick));
   }
 
   void applyCustomBackgroundPatches() override {
@@ -319,14 +319,14 @@ struct Scene5060 final : DesertRoom {
   }
   void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
-    const uint32 tick = now() / kFrameTime;
+    const uint32 tick = now() / kClipFrameTime;
     if (_newcomerThere) drawClip(surface, kNewcomerClip, kNewcomerTalking + mouthOf(kNewcomer));
     if (!playing(kKeeperClip))
       drawClip(surface, kKeeperClip, _keeperTalks ? kKeeperTalking + mouthOf(kKeeper) : tick % kKeeperIdleFrames);
     switch (_zive) {
     case Zive::kDances: drawClip(surface, kZiveClip, danceFrame(tick)); break;
     case Zive::kStands: drawClip(surface, kZiveClip, kZivesMouths[mouthOf(kZive)]); break;
-    case Zive::kHasGift: drawClip(surface, kZiveWithGift, kTalkingWithGift + mouthOf(kZive) % 6); break;
+    case Zive::kHasGift: drawClip(surface, kZiveWithGift, kTalkingWithGift + mouthOf(kZive) % kMouths); break;
     case Zive::kInAnimation: break;
     }
   }

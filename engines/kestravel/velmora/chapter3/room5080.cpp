@@ -169,8 +169,7 @@ struct Scene5080 final : DesertRoom {
   }
   void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return drawForegroundsOfZone(surface);
-    const unsigned swing = now() / 80 % 92;
-    drawClip(surface, kSwinging, swing < kSwinging.frames ? swing : 92 - swing);
+    drawClip(surface, kSwinging, forthAndBack(now() / kClipFrameTime, kSwinging.frames - 1));
     if (_ants) drawClip(surface, kAntsClip, _ants->frame());
   }
   void drawForegroundsOfZone(DrawTarget surface) const {

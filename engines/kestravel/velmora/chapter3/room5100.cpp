@@ -315,7 +315,7 @@ struct Scene5100 final : StudProvocation {
   }
   void drawRestingStud(DrawTarget surface) const {
     const bool talks = speaker() == kStud;
-    const unsigned mouth = mouthOf(kStud) % 6;
+    const unsigned mouth = mouthOf(kStud) % kMouths;
     if (desert.studState == kStudGone)
       drawClip(surface, kTrickedStud, talks ? kTrickedTalking + mouth : kTrickedResting);
     if (desert.studState == kStudAtRest)

@@ -96,7 +96,7 @@ struct Scene5130 final : VelmoraRoomScene {
     if (front) return;
     const bool blinks = _blink && _third == kThirdTalks && speaker() != kThird;
     drawClip(surface, kThirdClip, blinks ? unsigned(kThirdBlinks) : _third + mouthOf(kThird));
-    drawClip(surface, kPairClip, _pair + (inPair(speaker()) ? speechFrame() % 6 : 0));
+    drawClip(surface, kPairClip, _pair + (inPair(speaker()) ? speechFrame() % kMouths : 0));
   }
 
   StepClock _clock;

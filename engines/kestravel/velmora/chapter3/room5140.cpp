@@ -131,7 +131,8 @@ struct Scene5140 final : VelmoraRoomScene {
   }
   void drawBystander(DrawTarget surface, const Bystander &one) const {
     if (_groupAlone) return;
-    drawClip(surface, one.clip, _arriving ? std::min(_position, one.resting) : one.resting + mouthOf(one.who) % 6);
+    drawClip(surface, one.clip,
+             _arriving ? std::min(_position, one.resting) : one.resting + mouthOf(one.who) % kMouths);
   }
 
   StepClock _clock;

@@ -80,10 +80,9 @@ std::string_view ShackInterior::useVerb(uint8 spot) const {
 }
 
 void ShackInterior::drawCustomComposite(DrawTarget surface, bool front) {
-  constexpr uint32 kWaterFrameTime = 80;
   if (front) {
     if (_drainingSince)
-      drawClip(surface, kWater, std::min<uint32>(kWater.frames - 1, (now() - *_drainingSince) / kWaterFrameTime));
+      drawClip(surface, kWater, std::min<uint32>(kWater.frames - 1, (now() - *_drainingSince) / kClipFrameTime));
     return;
   }
   if (!shack.coolerMoved && !playing(kPushing)) drawClip(surface, lit(kCoolerLid), lidFrame());

@@ -5,7 +5,6 @@
 namespace Kestravel::Velmora {
 namespace {
 
-constexpr uint32 kFrameTime = 80;
 constexpr unsigned kMovesOfProvocation = 5;
 
 // clang-format off
@@ -16,7 +15,7 @@ const FrameList kIdle{
 
 }  // namespace
 
-unsigned Stud::idleFrame(uint32 now) { return kIdle.frameAt(now / kFrameTime % kIdle.frames().size()); }
+unsigned Stud::idleFrame(uint32 now) { return kIdle.frameAt(now / kClipFrameTime % kIdle.frames().size()); }
 
 void Stud::provoke() {
   *this = {};
@@ -30,7 +29,7 @@ Stud::Event Stud::advance(uint32 ms, Common::RandomSource &random) {
     _moving = true;
   }
   Event event = Event::kNone;
-  for (_time += ms; _moving && _time >= kFrameTime; _time -= kFrameTime) {
+  for (_time += ms; _moving && _time >= kClipFrameTime; _time -= kClipFrameTime) {
     _moving = ++_frame <= kMoves[_move].last;
     if (std::ranges::count(kBlows, _frame)) event = Event::kBlow;
   }

@@ -126,7 +126,7 @@ void StudProvocation::stepOutside(Common::Point point, Facing facing) {
 
 void StudProvocation::drawProvocation(DrawTarget surface) const {
   if (_ziveFrame && !playing(kZiveClip))
-    drawClip(surface, kZiveClip, speaker() == kZive ? kZivesMouths[speechFrame() % 6] : *_ziveFrame);
+    drawClip(surface, kZiveClip, speaker() == kZive ? kZivesMouths[speechFrame() % kMouths] : *_ziveFrame);
   if (desert.studState == kStudProvoked && _stud.moving()) drawClip(surface, kMovesClip, _stud.frame());
 }
 

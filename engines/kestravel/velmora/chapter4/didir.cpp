@@ -12,7 +12,7 @@ constexpr unsigned kSecondGesture = 70, kSecondGestureSound = 79, kSecondGesture
 constexpr unsigned kIdle = 130, kIdleEnd = 165;
 // Frames.
 constexpr unsigned kSecondGestureFirst = 63, kSecondGestureLast = 104, kStill = 105, kAlmostStill = 106, kTalking = 107;
-constexpr unsigned kMouths = 6, kChannel = 1;
+constexpr unsigned kChannel = 1;
 
 }  // namespace
 

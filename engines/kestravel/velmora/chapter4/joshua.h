@@ -14,7 +14,7 @@ public:
   enum Whereabouts : uint8 { kAtHisPlace, kAtDevice, kAway };
 
   static constexpr Clip kClip{10, 131};  // chunk, frames
-  static constexpr uint8 kResting = 0, kTurned = 6, kMouths = 6;
+  static constexpr uint8 kResting = 0, kTurned = 6;
   static constexpr FrameRun kLongGesture{12, 99}, kShortGesture{100, 130};
 
   void update(uint32 now, Common::RandomSource &random) { _figure.update(now, random); }

@@ -82,7 +82,7 @@ struct DeviceRoom : KeyboardRoom {
 
   void drawDevice(DrawTarget surface, bool mended) const {
     const bool running = deviceRuns();
-    const unsigned step = now() / 80;
+    const unsigned step = now() / kClipFrameTime;
     drawClip(surface, kDevice, running ? 4 + step % 46 : mended ? 1 : 0);
     drawClip(surface, kLongCycle, running ? 6 + step % 24 : 0);
     drawClip(surface, kShortCycle, running ? step % 4 : 0);

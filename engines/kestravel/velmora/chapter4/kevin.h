@@ -46,7 +46,7 @@ private:
       {61, 86, {{kStopping, 1}, {kFirstTask, 1}, {kSecondTask, 1}}},
       {87, 90, {{kResting, 1}}},
   };
-  static constexpr unsigned kWorkSound = 16, kMouths = 6;
+  static constexpr unsigned kWorkSound = 16;
 
   Figure _figure{kIdle};
   std::optional<Pose> _pose;

@@ -144,7 +144,7 @@ struct Scene6080 final : VelmoraRoomScene {
   }
 
   unsigned didirsFrame() const {
-    const unsigned mouth = mouthOf(kDidir) % 6;
+    const unsigned mouth = mouthOf(kDidir) % kMouths;
     if (!_siteReady) return mouth;
     return mouth ? 128 + mouth : 134;
   }

@@ -17,7 +17,7 @@ enum Cue : uint16 {
 // clang-format on
 enum Patch : uint16 { kHouseOpen = 5, kHouseShut = 6 };
 constexpr uint8 kLateReports = 3;
-constexpr unsigned kDidirsChannel = 1, kDidirTalking = 107, kMouths = 6;
+constexpr unsigned kDidirsChannel = 1, kDidirTalking = 107;
 constexpr Clip kDidirClip{7, 113}, kGoingIn{8, 15}, kComingOut{9, 16}, kPlayersFace{10, 7};  // chunk, frames
 constexpr Clip kDidirAtDoor{11, 33}, kHandOver{12, 36}, kDidirWithGift{13, 100}, kDidirSettingOut{14, 53};
 constexpr Common::Point kAtDoor{696, 510}, kOnDoor{668, 390};

@@ -9,7 +9,7 @@ namespace {
 
 enum Cue : uint16 { kSeanceLines = 20, kAsks = 80, kAnswers = 90 };
 constexpr Speaker kDorita = kPartner;
-constexpr uint8 kMouths = 6, kPraying = 15;  // a frame of the close-up
+constexpr uint8 kPraying = 15;  // a frame of the close-up
 constexpr uint16 kPrayerPatch = 7;
 constexpr Clip kDoritaClip{4, 110}, kTesting{5, 23}, kToPrayer{6, 21}, kCloseUp{8, 22};  // chunk, frames
 constexpr Clip kToSeance{9, 26};

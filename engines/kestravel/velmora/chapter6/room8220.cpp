@@ -13,7 +13,7 @@ enum Cue : uint16 { kWatchingCar = 12, kWithDidir = 14, kOnTheRoad = 40 };
 enum Music : uint16 { kStreetTheme = 20, kFarewellMusic = 29, kCarMusic = 38 };
 enum Sound : uint16 { kCarComingSound = 67, kCarLeavingSound = 69 };
 constexpr Clip kWatcher{8, 33}, kLeavingExtra{10, 106};  // chunk, frames
-constexpr unsigned kDidirStill = 105, kCarFrameTime = 80;
+constexpr unsigned kDidirStill = 105;
 constexpr Common::Point kBeforeDidir{450, 345}, kAtCar{456, 271};
 
 // clang-format off
@@ -134,7 +134,7 @@ struct Scene8220 final : MainStreet {
   }
 
   unsigned arrivingCarFrame() const {
-    return _carStarted ? std::min<unsigned>((now() - *_carStarted) / kCarFrameTime, kCarParked) : 0;
+    return _carStarted ? std::min<unsigned>((now() - *_carStarted) / kClipFrameTime, kCarParked) : 0;
   }
 
   void talkWithDidir() {

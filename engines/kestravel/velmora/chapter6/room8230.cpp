@@ -194,7 +194,7 @@ struct Scene8230 final : VelmoraRoomScene {
     const bool backdropInFront = _puffs && drawingRoomAnimation();
     if (front == backdropInFront) drawLoop(surface, kBackdrop);
     if (front || (_pipe && drawingRoomAnimation())) return;
-    drawClip(surface, _pipe ? kRutgerSmoking : kRutgerClip, _rutger.frame(mouthOf(kRutger) % 6));
+    drawClip(surface, _pipe ? kRutgerSmoking : kRutgerClip, _rutger.frame(mouthOf(kRutger) % kMouths));
     if (_seated) drawClip(surface, kPlayerSmoking, 96 + mouthOf(kPlayer));
   }
 

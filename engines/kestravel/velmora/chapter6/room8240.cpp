@@ -156,7 +156,7 @@ struct Scene8240 final : Saloon {
 
   unsigned hostsFrame() const {
     if (playing(kPlayerVisiting)) return kBesidePlayer.frameAt(animationPosition());
-    return _host.frame(_host.position() == kTalkingFrame ? mouthOf(kRutger) % 6 : 0);
+    return _host.frame(_host.position() == kTalkingFrame ? mouthOf(kRutger) % kMouths : 0);
   }
 
   void applyCustomBackgroundPatches() override {

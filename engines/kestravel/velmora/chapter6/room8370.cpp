@@ -240,7 +240,7 @@ struct Scene8370 final : VelmoraRoomScene {
   }
   void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front || (playing(kSushiClip) && drawingRoomAnimation())) return;
-    drawClip(surface, kSushiClip, _sushiAtDoor ? mouthOf(kSushi) % 6 : _sushi.frame());
+    drawClip(surface, kSushiClip, _sushiAtDoor ? mouthOf(kSushi) % kMouths : _sushi.frame());
   }
 
   uint8 &_upstairs = _state.upperFloor, &_upperObject = finale.upperObjectState, &_keyTaken = finale.item21Taken;

@@ -28,7 +28,7 @@ const VelmoraRoom kRoom{
 // The speaker on the beach
 const FrameList kTurningAway{{0}, {6, 16}};
 const FrameList kTurningBack{{16}, {15, 6}, {0}};
-constexpr unsigned kTurnFrames = 12, kTurnedFrame = 16, kMouthShapes = 6;
+constexpr unsigned kTurnFrames = 12, kTurnedFrame = 16;
 // clang-format on
 
 constexpr uint16 kEpilogueCue = 10;
@@ -144,13 +144,13 @@ struct Scene9030 final : VelmoraPresentationScene {
     return step() == kLookUp ? beach - ticks(10, beach) : beach;
   }
 
-  unsigned mouth() const { return _lines.mouth(now()) % kMouthShapes; }
+  unsigned mouth() const { return _lines.mouth(now()) % kMouths; }
   unsigned turnPosition() const { return ticks(kSpeakerFrameTime, kTurnFrames - 1); }
 
   unsigned closeFrame() const {
     if (step() == kCloseLine) return mouth();
     const unsigned last = kCloseView.frames - 1;
-    return step() == kCloseGesture ? kMouthShapes + ticks(kSpeakerFrameTime, last - kMouthShapes) : last;
+    return step() == kCloseGesture ? kMouths + ticks(kSpeakerFrameTime, last - kMouths) : last;
   }
 
   unsigned speakerFrame() const {
@@ -176,9 +176,8 @@ struct Scene9030 final : VelmoraPresentationScene {
   void drawBeach(DrawTarget viewport) const {
     const Common::Point offset{0, -viewTop()};
     for (const uint16 chunk : kSwayingChunks) {
-      const unsigned thereAndBack = (_clips[chunk].frameCount() - 1) * 2;
-      const unsigned position = (now() - _beachSince) / 160 % thereAndBack;
-      _clips[chunk].draw(viewport, std::min(position, thereAndBack - position), offset);
+      const unsigned frame = forthAndBack((now() - _beachSince) / 160, _clips[chunk].frameCount() - 1);
+      _clips[chunk].draw(viewport, frame, offset);
     }
     _clips[kWaves.chunk].draw(viewport, _wave, offset);
     _clips[kSpeaker.chunk].draw(viewport, speakerFrame(), offset);

@@ -85,10 +85,9 @@ unsigned SushiAtDesk::frame(uint8 mouth) const {
 
 unsigned SushiAtDesk::screenFrame(uint32 now) const {
   if (_state == kLongGesture) return 426 + now / 160 % 348;
-  if (_state != kToPlayer && _state != kFacingPlayer) return now / 80 % 146;
-  constexpr unsigned kFirst = 774, kSwing = 178;  // forth and back
-  const unsigned step = now / 80 % (2 * kSwing);
-  return kFirst + std::min(step, 2 * kSwing - step);
+  if (_state != kToPlayer && _state != kFacingPlayer) return now / kClipFrameTime % 146;
+  constexpr unsigned kFirst = 774, kSwing = 178;
+  return kFirst + forthAndBack(now / kClipFrameTime, kSwing);
 }
 
 }  // namespace Kestravel::Velmora

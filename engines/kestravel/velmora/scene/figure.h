@@ -13,7 +13,7 @@ namespace Kestravel::Velmora {
 // Whole steps of elapsed play time. The first call starts the clock; a gap above one second starts it anew.
 class StepClock {
 public:
-  explicit StepClock(uint32 ms = 80) : _ms(ms) {}
+  explicit StepClock(uint32 ms = kClipFrameTime) : _ms(ms) {}
 
   unsigned steps(uint32 now);
 

@@ -7,6 +7,15 @@
 
 namespace Kestravel::Velmora {
 
+inline constexpr uint32 kClipFrameTime = 80;  // unless a room says otherwise
+inline constexpr unsigned kMouths = 6;        // of one who talks in a clip, in frames that follow each other
+
+// From 0 up to `last` and down again, for ever.
+constexpr unsigned forthAndBack(unsigned step, unsigned last) {
+  const unsigned position = step % (2 * last);
+  return std::min(position, 2 * last - position);
+}
+
 // Counts down when last < first; without `last` it is one frame.
 struct FrameRun {
   int first, last = -1, times = 1;

@@ -70,7 +70,7 @@ private:
   Common::Array<Layer> _layers;  // from the back to the front
   size_t _main = 0;
   Common::Array<Event> _events;
-  uint16 _ms = 80;
+  uint16 _ms = kClipFrameTime;
   bool _showActor = false;
   DuringSpeech _speech;
   uint8 _lips = 1;

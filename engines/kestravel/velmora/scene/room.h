@@ -124,7 +124,7 @@ struct VelmoraRoom {
   bool floorClicks = true, saves = true;
   Common::Array<Foreground> foregrounds = {};
   Common::Array<Parallax> parallax = {};
-  Common::Array<Clip> loops = {};  // ambient animations, 80 ms a frame
+  Common::Array<Clip> loops = {};  // ambient animations
   Common::Array<Clip> clips = {};  // every other animation of the room
   Ambience ambience = {};
   uint16 archive = 0, chunks = 0, texts = 0;  // 0: by the room's number, 40 chunks

@@ -5,8 +5,6 @@
 namespace Kestravel::Velmora {
 namespace {
 
-constexpr uint32 kLoopFrameTime = 80;
-
 Common::Point parallaxPlace(const Parallax &layer, Common::Point view) {
   return {layer.offset + (layer.origin.x - view.x) / layer.divisor, (layer.origin.y - view.y) / layer.divisor};
 }
@@ -47,7 +45,7 @@ void VelmoraRoomScene::drawClip(DrawTarget surface, Clip clip, unsigned frame, C
 }
 
 void VelmoraRoomScene::drawLoop(DrawTarget surface, Clip clip) const {
-  drawClip(surface, clip, _now / kLoopFrameTime % clip.frames);
+  drawClip(surface, clip, _now / kClipFrameTime % clip.frames);
 }
 
 void VelmoraRoomScene::drawPatch(DrawTarget surface, uint16 chunk, Common::Point offset) const {
