@@ -247,16 +247,16 @@ public:
   void invalidatePresentationPalette() override;
   bool shouldExitGameplayLoop() const override;
 
-  void prepareOptionsMenuPalette(Common::Array<byte> &palette) override { palette = _surfaces.palette(); }
-  Common::Path optionsMenuSoundBank0ArchiveName() const override { return chapterBank('S'); }
+  void prepareOptionsMenuPalette(Common::Array<byte> &palette) override;
+  Common::Path optionsMenuSoundBank0ArchiveName() const override;
   bool optionsMenuSpeechPreviewSampleId(uint16 &sample) const override;
   void suspendAudioForOptionsMenu() override;
   void refreshTranslatedText() override;
 
   Common::String inventoryItemName(uint8 owner, uint8 item) const override;
-  void beginSharedInventorySpeechLine(uint16 text, uint8 variant) override { say(staticCue(text, variant)); }
-  uint8 randomSharedInventorySpeechFrame(uint8 last) override { return random(last); }
-  void playSharedInventorySound(uint16 sample) override { playSound(sample); }
+  void beginSharedInventorySpeechLine(uint16 text, uint8 variant) override;
+  uint8 randomSharedInventorySpeechFrame(uint8 last) override;
+  void playSharedInventorySound(uint16 sample) override;
   void showTravelScreenViewer() override;
   bool showInventoryMedia(InventoryMediaId id) override;
   bool playZuzTapeRecording() override;
@@ -266,9 +266,9 @@ public:
   bool gameplayActionInputBlocked() const;
 
   Common::String dialogueMenuText(uint8 group, uint8 variant) const override;
-  void advanceDialogueMenu(uint32 ms) override { advanceGameplayLoop(ms); }
-  void drawDialogueMenuFrame() override { drawPlayableComposite(); }
-  void presentDialogueMenuFrame(const DialogueMenuState &menu) override { presentFrame(nullptr, nullptr, &menu); }
+  void advanceDialogueMenu(uint32 ms) override;
+  void drawDialogueMenuFrame() override;
+  void presentDialogueMenuFrame(const DialogueMenuState &menu) override;
   const DialogueMenuState *dialogueMenuOnScreen() const;
 
   bool load();  // all that `play` does before the first picture; false after a warning
@@ -311,7 +311,7 @@ private:
   const Common::String _debugName;
   const uint16 _entryState;
   Common::RandomSource _random;
-  const std::function<bool(When)> _holds = [this](When when) { return holds(when); };
+  const std::function<bool(When)> _holds;
 
   SceneResources _resources{_debugName};
   Common::Array<byte> _metadata;

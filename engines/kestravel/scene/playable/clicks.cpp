@@ -137,6 +137,12 @@ void PlayableScene::clickFloor(const GameplayLoopCursorState &cursor) {
   startPlayerDirectedActorPath({int16(x), int16(y), kKeepFacing});
 }
 
+void PlayableScene::beginSharedInventorySpeechLine(uint16 text, uint8 variant) { say(staticCue(text, variant)); }
+
+uint8 PlayableScene::randomSharedInventorySpeechFrame(uint8 last) { return random(last); }
+
+void PlayableScene::playSharedInventorySound(uint16 sample) { playSound(sample); }
+
 bool PlayableScene::beginInventoryAction() {
   _keys.clear();
   if (gameplayActionInputBlocked()) return false;

@@ -14,6 +14,7 @@ PlayableScene::PlayableScene(KestravelEngine &engine, const PlayableSceneConfig 
       _debugName(Common::format("Scene %u", config.sceneId)),
       _entryState(engine.gameState().mainFlowState),
       _random(Common::format("scene%u", config.sceneId)),
+      _holds([this](When when) { return holds(when); }),
       _text(&engine.textTranslation()),
       _figures(_layers, config.layers, config.idles, _holds,
                [this](const IdleState &state, IdleEvent event) { handleIdleEvent(state, event); }),
@@ -138,6 +139,10 @@ void PlayableScene::syncActiveActorPoseToGameState() {
 
 // ---- The menus
 
+void PlayableScene::prepareOptionsMenuPalette(Common::Array<byte> &palette) { palette = _surfaces.palette(); }
+
+Common::Path PlayableScene::optionsMenuSoundBank0ArchiveName() const { return chapterBank('S'); }
+
 bool PlayableScene::optionsMenuSpeechPreviewSampleId(uint16 &sample) const {
   const SceneSpeechCue preview = _text.staticSpeechCue(0, 0);
   sample = preview.voiceSample;
@@ -159,6 +164,12 @@ void PlayableScene::refreshTranslatedText() {
 Common::String PlayableScene::dialogueMenuText(uint8 group, uint8 variant) const {
   return _text.dialogueMenuText(group, variant);
 }
+
+void PlayableScene::advanceDialogueMenu(uint32 ms) { advanceGameplayLoop(ms); }
+
+void PlayableScene::drawDialogueMenuFrame() { drawPlayableComposite(); }
+
+void PlayableScene::presentDialogueMenuFrame(const DialogueMenuState &menu) { presentFrame(nullptr, nullptr, &menu); }
 
 const DialogueMenuState *PlayableScene::dialogueMenuOnScreen() const { return _screen->menu(); }
 
