@@ -20,6 +20,14 @@ protected:
 
 TEST_F(WholeSecondGame, IsPlayedToItsEnd) { play(wholeGameSteps()); }
 
+// As `./play --velmora` starts it.
+TEST(WholeLabelledSecondGame, IsPlayedToItsEndWithEveryFrameShown) {
+  SecondGame game(VelmoraGameType::kFull, SampleGame::Look::kLabelled);
+  EXPECT_EQ(playEveryFrame(game, wholeGameSteps()).code, Common::Error::kNoError);
+  EXPECT_THAT(game.system.warnings, testing::IsEmpty());
+  EXPECT_EQ(velmoraChapterReached(), kVelmoraLastChapter);
+}
+
 // Conversations and some close-ups allow no saving.
 TEST_F(WholeSecondGame, GoesOnFromASavedGameAtEveryStageInTheSecondCut) {
   provideSecondCut(*game.data);
