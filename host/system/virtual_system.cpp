@@ -6,7 +6,6 @@
 #include "host/common/log.h"
 #include "host/gui/dialog_views.h"
 #include "host/gui/screen_painter.h"
-#include "host/system/delay_watcher.h"
 
 namespace {
 
@@ -49,7 +48,7 @@ uint32 VirtualSystem::readClock() {
 
 void VirtualSystem::sleep(uint32 ms) {
   if (ms == 0) return countCall();
-  DelayWatcher::notify();
+  if (onDelay) onDelay();
   _callsSinceDelay = 0;
   getMixer().mix(nullptr, uint32(soundFramesAt(_now + ms) - soundFramesAt(_now)));
   _now += ms;

@@ -20,6 +20,7 @@ public:
   Common::Array<Common::String> messages;  // that the host has shown
   Common::String consoleLog;
   uint32 framesShown = 0;
+  std::function<void()> onDelay;  // lets a measurement look on while a script plays
 
 protected:
   uint32 readClock() override;

@@ -3,7 +3,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "host/system/delay_watcher.h"
 #include "tests/benchmarks/room_log.h"
 #include "tests/benchmarks/usage.h"
 #include "tests/support/chapter_driver.h"
@@ -78,12 +77,12 @@ void passOfEachScene(benchmark::State &state) {
   WholeFirstGame run;
   RoomLog log;
   std::map<const std::type_info *, Common::String> names = {{nullptr, "map"}};
-  const DelayWatcher watcher([&] {
+  run.system.onDelay = [&] {
     const GameScene *scene = run.game.engine().scene();
     const std::type_info *type = scene ? &typeid(*scene) : nullptr;
     if (!names.contains(type)) names[type] = className(*type);
     log.note(names[type]);
-  });
+  };
   for (auto _ : state) run.play();
   log.report(state);
 }
@@ -93,7 +92,7 @@ void passOfScenesOffTheWalkthrough(benchmark::State &state) {
   WholeFirstGame run;
   RoomLog log;
   uint16 scene = 0;
-  const DelayWatcher watcher([&] { log.note(std::to_string(scene)); });
+  run.system.onDelay = [&] { log.note(std::to_string(scene)); };
   for (auto _ : state) {
     for (const uint16 next : {1020, 3040, 5020, 5080, 7080}) {
       scene = next;
@@ -109,10 +108,10 @@ void passOfScenesOffTheWalkthrough(benchmark::State &state) {
 void frameOfEachRoom(benchmark::State &state) {
   WholeSecondGame run;
   RoomLog log;
-  const DelayWatcher watcher([&] {
+  run.system.onDelay = [&] {
     const bool inRoom = run.game.engine().scene() != nullptr;
     log.note(inRoom ? std::to_string(roomOf(run.game.room())) : "no room");
-  });
+  };
   for (auto _ : state) run.play();
   log.report(state);
 }

@@ -11,9 +11,9 @@ TEST(FirstGameSettings, LevelsAreRescaledBothWays) {
     StoryFlag level;
     int setting, asLevel, settingAgain;
   } cases[] = {
-      {"music_volume", kMusicVolume, 256, 200, 256}, {"sfx_volume", kEffectsVolume, 128, 100, 128},
+      {"music_volume", kMusicVolume, 256, 200, 256},   {"sfx_volume", kEffectsVolume, 128, 100, 128},
       {"speech_volume", kSpeechVolume, 900, 200, 256}, {"music_volume", kMusicVolume, -4, 0, 0},
-      {"talkspeed", kTextSpeed, 255, 200, 255},      {"talkspeed", kTextSpeed, 1, 1, 1},
+      {"talkspeed", kTextSpeed, 255, 200, 255},        {"talkspeed", kTextSpeed, 1, 1, 1},
   };
   FirstGame game;
   for (const auto &c : cases) {
@@ -26,7 +26,6 @@ TEST(FirstGameSettings, LevelsAreRescaledBothWays) {
 }
 
 TEST(FirstGameSettings, SpeechAndSubtitlesAreNeverBothOff) {
-  constexpr ADGameDescription kSpokenDemo = {"kestravel", "", Common::Language::kSpanish, Common::Platform::kDOS, kDemoFlag};
   const struct {
     ADGameDescription edition;
     bool speechMute, subtitles;
@@ -37,7 +36,7 @@ TEST(FirstGameSettings, SpeechAndSubtitlesAreNeverBothOff) {
       {FirstGame::kEnglish, false, false, kSpeechOnly, false},
       {FirstGame::kEnglish, true, false, kSubtitlesOnly, true},
       {FirstGame::kDemo, false, false, kSubtitlesOnly, false},
-      {kSpokenDemo, false, false, kSpeechOnly, false},
+      {FirstGame::kSpanishDosDemo, false, false, kSpeechOnly, false},
   };
   for (const auto &c : cases) {
     SCOPED_TRACE(&c - cases);

@@ -23,13 +23,6 @@ protected:
   StoryGame game{row.scene};
 };
 
-// A block list of one pixel.
-inline Bytes dotAt(Common::Point at, uint8 colour) {
-  Graphics::ManagedSurface dot(1, 1, Graphics::PixelFormat::createFormatCLUT8());
-  dot.bytes[0] = colour;
-  return blockList(dot, at);
-}
-
 #define PRESENTATION_CASE(suite, row) INSTANTIATE_TEST_SUITE_P(suite, Watched, testing::Values(row))
 
 }  // namespace Kestravel

@@ -16,8 +16,8 @@ constexpr ADGameDescription kEditions[] = {
     FirstGame::kEnglish,
     {"kestravel", kFirstEditionExtra, Common::Language::kEnglish, Common::Platform::kWindows, 0},
     FirstGame::kDemo,
-    {"kestravel", "", Common::Language::kSpanish, Common::Platform::kDOS, kDemoFlag},
-    {"kestravel", "", Common::Language::kItalian, Common::Platform::kWindows, kDemoFlag},
+    FirstGame::kSpanishDosDemo,
+    FirstGame::kItalianDemo,
 };
 
 SceneFactory factoryOf(uint16 stateWord) {

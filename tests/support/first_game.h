@@ -24,6 +24,10 @@ public:
                                                  Common::Platform::kWindows, 0};
   static constexpr ADGameDescription kDemo = {"kestravel", "", Common::Language::kEnglish, Common::Platform::kWindows,
                                               kDemoFlag};
+  static constexpr ADGameDescription kItalianDemo = {"kestravel", "", Common::Language::kItalian,
+                                                     Common::Platform::kWindows, kDemoFlag};
+  static constexpr ADGameDescription kSpanishDosDemo = {"kestravel", "", Common::Language::kSpanish,
+                                                        Common::Platform::kDOS, kDemoFlag};
 
   explicit FirstGame(const ADGameDescription &edition = kEnglish, SampleGame::Look look = SampleGame::Look::kPlain);
   ~FirstGame();  // fails the test for every warning that was not taken

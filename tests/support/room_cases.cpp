@@ -1,5 +1,6 @@
 #include "tests/support/room_cases.h"
 
+#include "tests/support/record_fields.h"
 #include "tests/support/room_steps.h"
 #include "tests/support/sample_second_rooms.h"
 
@@ -14,35 +15,17 @@ Point cameraOf(VelmoraRoomScene &scene) { return (scene.*&OpenRoom::camera)(); }
 void scrollTo(VelmoraRoomScene &scene, int left) { (scene.*&OpenRoom::setCamera)({left, cameraOf(scene).y}); }
 
 std::map<String, int> fieldsOf(const Story &story) {
-  std::map<String, int> fields{{"upperFloor", story.upperFloor}, {"museum.keypadNumber", story.museum.keypadNumber}};
+  std::map<String, int> fields{{"upperFloor", story.upperFloor},
+                               {"museum.keypadNumber", story.museum.keypadNumber},
+                               {"museum.chamberTimer", int(story.museum.chamberTimer)}};
   const auto addAll = [&](const char *name, std::span<const uint8> values) {
     for (size_t i = 0; i < values.size(); ++i) fields[Common::format("%s[%zu]", name, i)] = values[i];
   };
   addAll("shack.taken", story.shack.taken);
   addAll("shack.examined", story.shack.examined);
   addAll("desert.visited", story.desert.visited);
-
-  // clang-format off
-#define FIELD(name, highest) #name,
-#define VALUE(name, highest) values.name,
-#define RECORD(record, LIST)                                                                \
-  {                                                                                         \
-    const auto &values = story.record;                                                      \
-    const uint8 bytes[] = {LIST(VALUE)};                                                    \
-    for (int i = 0; const char *name : {LIST(FIELD)}) fields[#record "." + String(name)] = bytes[i++]; \
-  }
-  RECORD(shack, VELMORA_SHACK)       RECORD(roomState, VELMORA_ROOM_STATE)
-  RECORD(hospital, VELMORA_HOSPITAL) RECORD(hospitalItems, VELMORA_HOSPITAL_ITEMS)
-  RECORD(museum, VELMORA_MUSEUM)     RECORD(museumItems, VELMORA_MUSEUM_ITEMS)
-  RECORD(desert, VELMORA_DESERT)     RECORD(desertItems, VELMORA_DESERT_ITEMS)
-  RECORD(town, VELMORA_TOWN)         RECORD(townItems, VELMORA_TOWN_ITEMS)
-  RECORD(hopi, VELMORA_HOPI)         RECORD(hopiItems, VELMORA_HOPI_ITEMS)
-  RECORD(finale, VELMORA_FINALE)     RECORD(finaleItems, VELMORA_FINALE_ITEMS)
-#undef RECORD
-#undef VALUE
-#undef FIELD
-      // clang-format on
-      return fields;
+  forEachField(story, [&](const String &name, uint8 field, uint8) { fields[name] = field; });
+  return fields;
 }
 
 Common::Array<String> changedFields(const Story &before, const Story &after) {

@@ -11,7 +11,7 @@ void SampleGame::provideChunks(const Common::Path &name, std::function<Chunks()>
     changed.merge(build());
     return pack(changed);
   };
-  _files[Common::toLower(name)] = {.name = name, .build = buildFile};
+  _files[Common::toLower(name)] = {.name = name, .build = buildFile, .madeOfChunks = true};
 }
 
 void SampleGame::link(const Common::Path &name, const Common::Path &target) {
@@ -24,6 +24,7 @@ void SampleGame::set(const Common::Path &name, Bytes data) {
 
 void SampleGame::setChunk(const Common::Path &archive, int chunk, Bytes data) {
   File &file = _files.at(Common::toLower(archive));
+  if (!file.madeOfChunks) throw std::logic_error(archive + " is not made of chunks");
   file.changed[chunk] = std::move(data);
   file.built.reset();
 }

@@ -22,7 +22,7 @@ public:
 
   // What a test changes.
   void set(const Common::Path &name, Bytes data);
-  void setChunk(const Common::Path &archive, int chunk, Bytes data);
+  void setChunk(const Common::Path &archive, int chunk, Bytes data);  // only of a file from provideChunks()
   void remove(const Common::Path &name);
 
   void buildAll() const;  // now, so that a benchmark does not time it
@@ -34,6 +34,7 @@ private:
   struct File {
     Common::Path name, target = {};
     std::function<Bytes(const Chunks &changed)> build = {};
+    bool madeOfChunks = false;
     Chunks changed = {};
     mutable std::shared_ptr<Common::SeekableReadStream> built = {};
   };

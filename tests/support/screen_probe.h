@@ -32,6 +32,13 @@ inline Common::Rect boxOf(uint8 colour) {
   return right ? Common::Rect(left, top, right, bottom) : Common::Rect();
 }
 
+// A block list of one pixel.
+inline Bytes dotAt(Common::Point at, uint8 colour) {
+  Graphics::ManagedSurface dot(1, 1, Graphics::PixelFormat::createFormatCLUT8());
+  dot.bytes[0] = colour;
+  return blockList(dot, at);
+}
+
 // Frame n is one pixel of colour first + n.
 inline Bytes countingStrip(int frames, Common::Point at, uint8 first = 1) {
   Frames dots(frames, Graphics::ManagedSurface(1, 1, Graphics::PixelFormat::createFormatCLUT8()));

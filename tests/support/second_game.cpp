@@ -141,11 +141,6 @@ void SecondGame::click(Common::Point point) {
   playScript();
 }
 
-void SecondGame::rightClick(Common::Point point) {
-  system.script().rightClick(point.x, point.y);
-  playScript();
-}
-
 void SecondGame::key(int key) {
   system.script().key(key);
   playScript();

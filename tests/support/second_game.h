@@ -47,12 +47,10 @@ public:
   // Straight to the room; they scroll until the hotspot is in view.
   Common::Point find(uint8 hotspot);
   void use(uint8 hotspot, uint8 item = 0) { scene().click(find(hotspot), VelmoraVerb::kUse, item); }
-  void look(uint8 hotspot) { scene().click(find(hotspot), VelmoraVerb::kLook, 0); }
 
   // Through the host, as a player does; each plays the frames that it takes.
   void move(Common::Point point);
   void click(Common::Point point);
-  void rightClick(Common::Point point);
   void key(int key);
 
   Bytes save();  // empty when it is refused

@@ -22,9 +22,9 @@ constexpr struct {
   ADGameDescription description;
 } kEditions[] = {
     {"demo", FirstGame::kDemo},
-    {"italian-demo", {"kestravel", "", Language::kItalian, Platform::kWindows, kDemoFlag}},
+    {"italian-demo", FirstGame::kItalianDemo},
     {"spanish-demo", {"kestravel", "", Language::kSpanish, Platform::kWindows, kDemoFlag}},
-    {"spanish-dos-demo", {"kestravel", "", Language::kSpanish, Platform::kDOS, kDemoFlag}},
+    {"spanish-dos-demo", FirstGame::kSpanishDosDemo},
     {"full", FirstGame::kEnglish},
     {"first", {"kestravel", kFirstEditionExtra, Language::kSpanish, Platform::kWindows, 0}},
 };

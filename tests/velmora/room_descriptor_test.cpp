@@ -18,6 +18,7 @@ using testing::IsEmpty;
 // Each picture is a bar in the colour of its chunk's number.
 constexpr Clip kLoop{10, 1}, kUnder{11, 1}, kMain{12, 1}, kOver{13, 1};
 constexpr uint16 kForeground = 14, kParallax = 15, kPatch = 16, kCloseUp = 17, kAction = 18, kWallMask = 19;
+constexpr uint16 kPatchOnClips = 21;
 constexpr uint16 kBackground = 0x5252, kActor = 0xFFFF;
 constexpr RoomExit kToStreet{.room = Place::kMainStreet, .point = {10, 20}, .door = true};
 constexpr RoomExit kUpstairs{.room = Place::kDidirsPlace, .point = {1100, 300}, .upper = true};
@@ -44,9 +45,9 @@ const VelmoraRoom kRoom{
 // clang-format on
 
 struct MadeUpRoom : OpenRoom {
+  using OpenRoom::applyPatch, OpenRoom::paint, OpenRoom::panCamera, OpenRoom::panning, OpenRoom::playActor,
+      OpenRoom::rebuild, OpenRoom::showView, OpenRoom::updateMaps, OpenRoom::View;
   using OpenRoom::OpenRoom;
-  using OpenRoom::paint, OpenRoom::panCamera, OpenRoom::panning, OpenRoom::playActor, OpenRoom::rebuild,
-      OpenRoom::showView, OpenRoom::updateMaps, OpenRoom::View;
 
   bool load(uint16 room) override {
     _room = room;
@@ -76,6 +77,7 @@ void provideRoom(SampleGame &data) {
   chunks[kForeground] = foregroundRuns({{600, 100, 20}});
   chunks[kParallax] = blockList(bar(kParallax, 1, 1), {500, 50});
   chunks[kPatch] = blockList(bar(kPatch, 1, 1), {5, 5});
+  chunks[kPatchOnClips] = blockList(bar(kPatchOnClips, 1, 1), {601, 100});
   chunks[kCloseUp] = bar(kCloseUp, 1024, 600).bytes;
   chunks[kWallMask] = chunks[kRoom.mask];
   chunks[kWallMask + 1] = Bytes(VelmoraMask().table.size(), 10);  // all of it lies before the actor
@@ -130,6 +132,15 @@ TEST_F(RoomTables, PaintStaysInTheBackgroundUntilItIsRebuilt) {
   EXPECT_EQ(layers(601)[0], kMain.chunk);
   room().rebuild();
   EXPECT_EQ(layers(601)[0], kBackground);
+}
+
+TEST_F(RoomTables, TheSamePatchIsPaintedAgainAfterTheBackgroundHasChanged) {
+  const std::function<void()> changes[] = {[] {}, [&] { room().paint(kMain, 0); }, [&] { room().rebuild(); }};
+  for (const auto &change : changes) {
+    change();
+    room().applyPatch(kPatchOnClips);
+    EXPECT_EQ(layers(601)[0], kPatchOnClips);
+  }
 }
 
 TEST_F(RoomTables, AnotherViewShowsOnlyItsPictureAndTheAnimation) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/damage.h"
+#include "tests/support/record_fields.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -10,25 +11,9 @@ namespace {
 using State = VelmoraSaveState;
 constexpr Common::Point kRoomSize{1024, 600};
 
-// Calls visit(name, field, highest) for all fields of the lists.
-template <class Visit>
-void forEachField(State &state, Visit visit) {
-  // clang-format off
-#define FIELD(name, highest) visit(#name, record.name, highest);
-#define RECORD(FIELDS, member) { auto &record = state.member; FIELDS(FIELD) }
-  RECORD(VELMORA_SHACK, shack) RECORD(VELMORA_ROOM_STATE, roomState)
-  RECORD(VELMORA_HOSPITAL, hospital) RECORD(VELMORA_HOSPITAL_ITEMS, hospitalItems)
-  RECORD(VELMORA_MUSEUM, museum) RECORD(VELMORA_MUSEUM_ITEMS, museumItems)
-  RECORD(VELMORA_DESERT, desert) RECORD(VELMORA_DESERT_ITEMS, desertItems)
-  RECORD(VELMORA_TOWN, town) RECORD(VELMORA_TOWN_ITEMS, townItems)
-  RECORD(VELMORA_HOPI, hopi) RECORD(VELMORA_HOPI_ITEMS, hopiItems)
-  RECORD(VELMORA_FINALE, finale) RECORD(VELMORA_FINALE_ITEMS, finaleItems)
-  // clang-format on
-}
-
 State highestState() {
   State state{.room = 6223, .actorX = 1023, .actorY = 599, .cameraX = 300, .cameraY = 20, .facing = 7, .upperFloor = 1};
-  forEachField(state, [](const char *, uint8 &field, uint8 highest) { field = highest; });
+  forEachField(state, [](const auto &, uint8 &field, uint8 highest) { field = highest; });
   state.shack.taken[19] = state.shack.examined[3] = state.desert.visited[9] = 1;
   state.museum.keypadNumber = 9999;
   state.museum.chamberTimer = 30000;
@@ -61,7 +46,7 @@ TEST(VelmoraSaveState, EveryFieldSurvivesAtItsHighestValue) {
   bytes.insert(bytes.end(), 9, 0xEE);  // the host's part
   std::optional<State> state = loaded(bytes);
   ASSERT_TRUE(state);
-  forEachField(*state, [](const char *name, uint8 field, uint8 highest) { EXPECT_EQ(field, highest) << name; });
+  forEachField(*state, [](const auto &name, uint8 field, uint8 highest) { EXPECT_EQ(field, highest) << name; });
   EXPECT_EQ(std::tuple(state->room, state->actorX, state->actorY, state->cameraX, state->cameraY, state->facing),
             std::tuple(6223, 1023, 599, 300, 20, 7));
   EXPECT_TRUE(state->upperFloor && state->shack.taken[19] && state->shack.examined[3] && state->desert.visited[9]);
@@ -120,7 +105,7 @@ TEST(VelmoraSaveState, WhateverLoadsIsWithinBounds) {
   for (const Bytes &altered : alteredCopies(written(highestState()))) {
     std::optional<State> state = loaded(altered);
     if (!state) continue;
-    forEachField(*state, [](const char *name, uint8 field, uint8 highest) { EXPECT_LE(field, highest) << name; });
+    forEachField(*state, [](const auto &name, uint8 field, uint8 highest) { EXPECT_LE(field, highest) << name; });
   }
 }
 

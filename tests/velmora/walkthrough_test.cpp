@@ -1,7 +1,6 @@
 // The proof that the game can be finished: each file of walkthrough/ is played click by click.
 #include <gmock/gmock.h>
 
-#include "host/system/delay_watcher.h"
 #include "tests/support/chapter_driver.h"
 #include "tests/support/screen_probe.h"
 #include "tests/support/test_files.h"
@@ -63,13 +62,13 @@ TEST(VelmoraWalkthroughOfTheShack, FitsTheLabelledSampleAndAllowsSavingAtEverySt
 TEST(VelmoraWalkthroughOfTheShack, LeavesNothingOfAnEarlierFrameOnTheScreen) {
   SecondGame game(VelmoraGameType::kShackDemo, SampleGame::Look::kLabelled);
   int compared = 0, stale = 0;
-  const DelayWatcher watcher([&, frames = 0u]() mutable {
+  game.system.onDelay = [&, frames = 0u]() mutable {
     if (std::exchange(frames, game.system.framesShown) == game.system.framesShown || !game.engine().scene()) return;
     Graphics::ManagedSurface afresh(kVelmoraScreenWidth, kVelmoraScreenHeight, kVelmoraPixelFormat);
     game.engine().draw(afresh);
     ++compared;
     stale += !ScreenProbe::screenShows(afresh);
-  });
+  };
   playChapter(game, walkthroughSteps("shack_demo"));
   EXPECT_GT(compared, 100);
   EXPECT_EQ(stale, 0);

@@ -2,6 +2,7 @@
 #include "chapter2/egypt.h"
 #include "chapter2/market_trade.h"
 #include "chapter2/merchants.h"
+#include "scene/clip_backdrop.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"
 
@@ -104,13 +105,8 @@ void Scene2030::comeFromSphinx() {
   runEntryPath({550, 304, kDown}, {350, 400});
 }
 
-// The clip takes Duz away from where he stands, so he becomes a part of the picture that it paints over.
 void Scene2030::goToSphinx() {
-  surfaces().drawList().begin();
-  drawActor();
-  const Graphics::Surface &withDuz = surfaces().scene();
-  surfaces().paintBackground().copyFrom(withDuz, 0, 0, kWholeScene);
-
+  const ClipBackdrop backdrop(*this);
   playWayClip(9, false);
   leaveTo(kSphinxFromMarket);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/engine.h"
+#include "core/story_stages.h"
 #include "scene/scene_tables.h"
 
 namespace Kestravel {
@@ -37,9 +38,7 @@ enum : uint16 {
 // kMagnetStage: the magnet, which is there once the bridge is open.
 enum : uint8 { kNoMagnet, kMagnetThere, kMagnetNoticed, kMagnetTaken };
 
-enum : uint8 { kThrownItemThere = 1, kThrownItemTaken };                  // kThrownItem
-enum : uint8 { kStaked, kAwake, kAsleep };                                // kDarirorod
-enum : uint8 { kAtHome, kLuredAway, kRobbed, kBackAgain, kTalkedAgain };  // kDraculaProgress
+enum : uint8 { kStaked, kAwake, kAsleep };  // kDarirorod
 
 inline bool isSpanishDemo(const KestravelEngine &engine) {
   return engine.isDemo() && engine.getLanguage() == Common::Language::kSpanish;

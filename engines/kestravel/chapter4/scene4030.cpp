@@ -192,10 +192,8 @@ void Scene4030::drawCustomBackgroundComposite() {
 
 void Scene4030::climbDown() {
   view().moveTo(384);
-  overlay().begin(kClimbChunk, kClimbFrames, {}, SceneAnimationStratum::kTop, true);
-  overlay().setFrame(kClimbFrames - 1);
-  sequence().fadeFromBlack();
-  runActorReplacement(ActionOverlaySpec(kClimbChunk, kClimbFrames, 75).reverse().drawAt(SceneAnimationStratum::kTop));
+  ActionOverlaySpec climb(kClimbChunk, kClimbFrames, 75);
+  runActorReplacement(climb.reverse().drawAt(SceneAnimationStratum::kTop).fadeFromBlackAt(0));
 
   if (!flag(kDungeonSeen)) turnActor(kUpLeft);
   sayOnce(kDungeonSeen, cue(1));

@@ -1,6 +1,7 @@
 // The hotel above the mine: the ways into its rooms, and the stages of its story.
 #pragma once
 
+#include "core/story_stages.h"
 #include "scene/scene_tables.h"
 
 namespace Kestravel {
@@ -16,7 +17,6 @@ enum : uint16 {
   kDrinkMixer = 5130,
 };
 
-enum : uint8 { kBarOpened = 2, kBarAfterInterlude, kBarmanGreeted };            // kBarStage
 enum : uint8 { kProjectorForbidden, kProjectorAllowed, kProjectorMentioned };   // kProjectorPermission
 enum : uint8 { kNoCocktail, kWrongCocktail, kRightCocktail, kCocktailPoured };  // kCocktail
 

@@ -7,6 +7,7 @@
 #include "interface/style.h"
 #include "resources/game_strings.h"
 #include "resources/resident_archive.h"
+#include "scene/picture/scene_surfaces.h"
 #include "scene/picture/scene_view.h"
 #include "scene/presentation/presentation_scene.h"
 #include "scene/scene_ambience.h"
@@ -151,13 +152,14 @@ bool Scene5130::load() {
 }
 
 bool Scene5130::loadActorPalette() {
-  constexpr unsigned kDuzPaletteEntry = 51, kFirstActorColour = 208;
+  constexpr unsigned kDuzPaletteEntry = 51;
+  const std::span<byte> actorColours = palette().subspan(3 * SceneSurfaceState::kFirstActorColour);
   ResidentArchive resident;
   if (!resident.open()) {
     warning("Failed to open %s actor palette for scene 5130", kResidentArchive);
     return false;
   }
-  if (!resident.readAt(resident.chunkTable().offset(kDuzPaletteEntry), palette().subspan(3 * kFirstActorColour))) {
+  if (!resident.readAt(resident.chunkTable().offset(kDuzPaletteEntry), actorColours)) {
     warning("Scene 5130 actor palette is out of range");
     return false;
   }

@@ -1,6 +1,6 @@
 // Backstage: a paint can, and the electric box from which Duz cuts a wire. Only restored content gives the box a lid.
 #include "chapter6/studio.h"
-#include "core/multi_tool.h"
+#include "core/story_stages.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {

@@ -185,7 +185,7 @@ void Scene6090::drawFreedDuz() {
   surfaces().palette() = dimmed;
 }
 
-std::span<uint8> Scene6090::roomColours() { return std::span(surfaces().palette()).first(3 * kRoomColours).subspan(3); }
+std::span<uint8> Scene6090::roomColours() { return colourRange(surfaces().palette(), 1, kRoomColours - 1); }
 
 // ---- Tied up
 

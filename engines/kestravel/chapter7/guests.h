@@ -8,8 +8,8 @@ namespace Kestravel {
 // Guest n has layer n and the four frames from 4 n on.
 class Guests {
 public:
-  Guests(PlayableScene &scene, AlternatingRandomFramePair first, AlternatingRandomFramePair second)
-      : _scene(scene), _pairs{first, second} {}
+  Guests(PlayableScene &scene, AlternatingRandomFramePair first, AlternatingRandomFramePair second, uint16 millis = 125)
+      : _scene(scene), _pairs{first, second}, _clock{millis} {}
 
   void begin() {
     for (AlternatingRandomFramePair &pair : _pairs) {
@@ -37,7 +37,7 @@ private:
 
   PlayableScene &_scene;
   std::array<AlternatingRandomFramePair, 2> _pairs;
-  TimedAnimationChannel _clock{125};
+  TimedAnimationChannel _clock;
 };
 
 }  // namespace Kestravel

@@ -4,7 +4,7 @@
 #include "chapter6/hideout.h"
 #include "chapter7/cell_rat.h"
 #include "chapter7/cell_rescue.h"
-#include "core/multi_tool.h"
+#include "core/story_stages.h"
 #include "scene/blinking_idle.h"
 #include "scene/conversation.h"
 #include "scene/playable_scene.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/story_stages.h"
 #include "host/common/log.h"
 #include "host/common/random.h"
 
@@ -16,7 +17,7 @@ constexpr PresetFlag kAtLabyrinthExit[] = {{kLabyrinthEntered}, {kSealState, 1},
 constexpr PresetFlag kPastLabyrinth[] = {{kLabyrinthEntered},        {kSealState, 2},   {kLabyrinthCell, 71},
                                          {kLabyrinthExitRemarks, 2}, {kSealMemorySeen}, {kChamberPassageOpen},
                                          {kSarcophagusGuard, 0},     {kAltarSeen}};
-constexpr PresetFlag kAtDrinkMixer[] = {{kShakerHintHeard}, {kBarStage, 2}};
+constexpr PresetFlag kAtDrinkMixer[] = {{kShakerHintHeard}, {kBarStage, kBarOpened}};
 
 constexpr struct BootPreset {
   int bootParam;
@@ -64,7 +65,10 @@ BootPlan planBoot(int bootParam, BootEdition edition, std::span<const OpeningSce
 void initializeNewGameState(GameplayState &state, bool demo) {
   Common::RandomSource random("kestravel_new_game");
   for (StoryFlag answer : {kGuardAnswer1, kGuardAnswer2, kGuardAnswer3}) state.flag(answer) = random.getRandomNumber(2);
-  if (demo) state.flag(kBridgeOpen) = state.flag(kThrownItem) = 1;
+  if (demo) {
+    state.flag(kBridgeOpen) = 1;
+    state.flag(kThrownItem) = kThrownItemThere;
+  }
 }
 
 void prepareGameplayStateForBootParam(GameplayState &state, int bootParam, bool withSuitcase) {

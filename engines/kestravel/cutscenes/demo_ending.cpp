@@ -58,8 +58,9 @@ void DemoEndCard::brighten(uint8 first, uint8 last, int by) {
 }
 
 void DemoEndCard::fadeIn(uint8 first, uint8 last) {
-  for (int missing = kBrightestComponent - 1; missing >= 0 && !over(); --missing) {
-    for (size_t i = 3 * first; i < 3 * (last + 1u); ++i) palette()[i] += basePalette()[i] > missing;
+  PaletteFade rising(PaletteFade::kFromBlack, colourRange(basePalette(), first, last), 1);
+  for (int step = 0; step < kBrightestComponent && !over(); ++step) {
+    rising.step(colourRange(palette(), first, last));
     presentFrame();
     delay(kFadeStepMillis);
   }

@@ -1,5 +1,6 @@
 // After the office: Duz and Zuz talk while a long clip plays, to the music that the office has begun.
-#include "cutscenes/office.h"
+#include "scene/cast.h"
+#include "scene/presentation/presentation_scene.h"
 
 namespace Kestravel {
 namespace {

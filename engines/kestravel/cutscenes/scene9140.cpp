@@ -1,4 +1,5 @@
 // The interlude on the way to another place: two people hold the next of their four talks.
+#include "scene/cast.h"
 #include "scene/presentation/presentation_scene.h"
 
 namespace Kestravel {
@@ -17,8 +18,9 @@ constexpr uint32 kPoseMillis = 125;
 constexpr SubtitleStyle speaker(Common::Point at, Rgb6 colour) {
   return {.at = at, .colour = colour, .index = 248, .anchored = false, .wrap = SpeechOverlayWrapStyle::kFixed};
 }
-constexpr SubtitleStyle kLeftStyle = speaker({76, 234}, {40, 22, 11});
-constexpr SubtitleStyle kRightStyle = speaker({177, 239}, {32, 50, 0}), kTurnedStyle = speaker({167, 257}, {32, 50, 0});
+constexpr SubtitleStyle kLeftStyle = speaker({76, 234}, kVavizuzuColour);
+constexpr SubtitleStyle kRightStyle = speaker({177, 239}, kAccompliceColour);
+constexpr SubtitleStyle kTurnedStyle = speaker({167, 257}, kAccompliceColour);
 
 enum Delivery : uint8 { kLeftOne, kLeftOneAsTheOtherFidgets, kRightOne, kRightOneTurned };
 struct Line {

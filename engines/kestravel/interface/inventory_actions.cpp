@@ -4,8 +4,8 @@
 
 #include "core/engine.h"
 #include "core/items.h"
-#include "core/multi_tool.h"
 #include "core/scene_registry.h"
+#include "core/story_stages.h"
 #include "interface/inventory_handlers.h"
 #include "interface/inventory_rules.h"
 

@@ -1,5 +1,7 @@
 #include "interface/travel_routes.h"
 
+#include "core/story_stages.h"
+
 namespace Kestravel {
 namespace {
 
@@ -34,8 +36,8 @@ struct Interlude {  // plays before the title card while `stage` holds `dueAt`, 
 
 constexpr Interlude kInterludes[] = {
     {kTravelToEgypt, kPrincessStage, 1, kTreasureTaken, kPyramidTravelRemark},
-    {kTravelToCastle, kDraculaProgress, 2},
-    {kTravelToMine, kBarStage, 2, kTrophyBoxPartGiven},
+    {kTravelToCastle, kDraculaProgress, kRobbed},
+    {kTravelToMine, kBarStage, kBarOpened, kTrophyBoxPartGiven},
 };
 
 }  // namespace

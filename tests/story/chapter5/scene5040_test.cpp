@@ -75,9 +75,7 @@ TEST(Scene5040, ThePillboxIsLeftOnlyInAPause) {
 TEST(Scene5040, AfterEscapeTheCartIsSilentAndTheFindIsGone) {
   constexpr uint8 kCartLayer = 1, kFindColour = 77;
   StoryGame game(5040);
-  Graphics::ManagedSurface find(1, 1, Graphics::PixelFormat::createFormatCLUT8());
-  find.bytes[0] = kFindColour;
-  game.data().setChunk("RESOURCE.E04", 13, blockList(find, {}));
+  game.data().setChunk("RESOURCE.E04", 13, ScreenProbe::dotAt({}, kFindColour));
   game.given({{kKarlPhase, 2}, {kPillboxExit, 1}});
   const auto rumbles = [&] { return game.room().ambience().channel().isPlaying(); };
   const auto findShows = [&] { return game.room().surfaces().background().getPixel(0, 0) == kFindColour; };

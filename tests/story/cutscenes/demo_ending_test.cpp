@@ -13,7 +13,7 @@ constexpr uint32 kFadeMillis = 63 * 20, kMillisAfterMusic = 20'000;
 
 struct SpanishDemo : StoryGame {
   explicit SpanishDemo(uint16 state) : StoryGame(state, Edition::kSpanishDemo) {
-    reduceToFirstDemo(data(), {"kestravel", "", Common::Language::kSpanish, Common::Platform::kDOS, kDemoFlag});
+    reduceToFirstDemo(data(), kSpanishDosDemo);
   }
 };
 

@@ -28,11 +28,7 @@ struct Office : StoryGame {
     }
   }
 
-  static Bytes dot(Column column, int value) {
-    Graphics::ManagedSurface picture(1, 1, Graphics::PixelFormat::createFormatCLUT8());
-    picture.bytes[0] = 1 + value;
-    return blockList(picture, {column, 0});
-  }
+  static Bytes dot(Column column, int value) { return dotAt({column, 0}, 1 + value); }
 
   void setChunk(int chunk, Bytes bytes) { data().setChunk(kOfficeArchive, chunk, std::move(bytes)); }
 

@@ -40,8 +40,8 @@ struct Chamber final : DemoMontageScene {
 
   void runSequence() override {
     const Doorway &in = kDoorways[kSouthLeft], &out = kDoorways[kEast];
-    walk({in.inside.x, in.inside.y, kKeepFacing});
-    walk({out.outside.x, out.outside.y, kKeepFacing});
+    walk(poseAt(in.inside, kKeepFacing));
+    walk(poseAt(out.outside, kKeepFacing));
   }
 
   DarkChamber _chamber{surfaces()};

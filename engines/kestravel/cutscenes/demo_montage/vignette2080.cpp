@@ -29,7 +29,7 @@ struct SarcophagusChamber final : DemoMontageScene {
   void drawCustomComposite() override {
     if (layers().layerVisible(kDuzLayer)) {
       drawBlocks(12);
-      for (uint8 layer : {kFireLayer, kDuzLayer}) drawSceneLayer(layer);
+      drawSceneLayers({kFireLayer, kDuzLayer});
       _opening.draw();
     } else {
       drawBeforeTheOpening();
@@ -40,7 +40,7 @@ struct SarcophagusChamber final : DemoMontageScene {
   void drawBeforeTheOpening() {
     const uint8 piece = actorPose().x > 588 ? 12 : 11;
     if (actorReplaced()) drawBlocks(piece);
-    for (uint8 layer : {kGuardLayer, kLeavingLayer, kFireLayer}) drawSceneLayer(layer);
+    drawSceneLayers({kGuardLayer, kLeavingLayer, kFireLayer});
     drawActor();
     drawActionOverlayLayer();
     if (!actorReplaced() && !layers().layerVisible(kLeavingLayer)) drawBlocks(piece);

@@ -15,8 +15,8 @@ struct TrophyRoom final : DemoMontageScene {
       {.chunk = 9, .frames = 20, .map = kDraculaFrames, .visible = false, .frame = 11},
       {.chunk = 8, .frames = 31, .visible = false},
   };
-  static constexpr Speaker kSpeakers[] = {talker({455, 167}, {10, 25, 63}, kDraculaLayer, 11),
-                                          talker({412, 159}, {10, 25, 63}, kDraculaLayer, 6)};
+  static constexpr Speaker kSpeakers[] = {talker({455, 167}, kDraculaColour, kDraculaLayer, 11),
+                                          talker({412, 159}, kDraculaColour, kDraculaLayer, 6)};
   static constexpr ForegroundPiece kPieces[] = {{.chunk = 14, .maxY = 389}, {.chunk = 5}};
 
   explicit TrophyRoom(KestravelEngine &engine)

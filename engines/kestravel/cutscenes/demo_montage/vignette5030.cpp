@@ -35,7 +35,7 @@ struct ScoutsCamp final : DemoMontageScene {
   void drawCustomComposite() override {
     const bool standing = !layers().layerVisible(kDuzLayer);
     if (standing) drawActor();
-    for (uint8 layer : {kDuzLayer, kRightScoutLayer, kLeftScoutLayer, kFireLayer}) drawSceneLayer(layer);
+    drawSceneLayers({kDuzLayer, kRightScoutLayer, kLeftScoutLayer, kFireLayer});
     if (standing) {
       drawBlocks(6);
       drawBlocks(7);

@@ -1,22 +1,22 @@
-// A vignette of the demo's montage: two voices in the hideout.
+// A vignette of the demo's montage: Vavizuzu and his accomplice spring their ambush in the hideout.
 #include "cutscenes/demo_montage/vignette.h"
 
 namespace Kestravel {
 namespace {
 
 struct Hideout final : DemoMontageScene {
-  enum : uint8 { kStillLayer, kFirstLayer, kSecondLayer };
-  enum : uint8 { kFirstSpeaker, kSecondSpeaker };
-  static constexpr uint8 kFirstFrames[] = {0, 1, 2, 3, 4,  5,  6,  7,  8,  9,  10, 11, 12,
-                                           7, 6, 5, 0, 13, 14, 15, 16, 17, 18, 19, 0};
-  static constexpr uint8 kSecondFrames[] = {0, 5, 6, 7, 8, 9, 10, 11, 12, 7, 6, 5, 0};
+  enum : uint8 { kZuzLayer, kAccompliceLayer, kVavizuzuLayer };
+  enum : uint8 { kAccomplice, kVavizuzu };
+  static constexpr uint8 kAccompliceFrames[] = {0, 1, 2, 3, 4,  5,  6,  7,  8,  9,  10, 11, 12,
+                                                7, 6, 5, 0, 13, 14, 15, 16, 17, 18, 19, 0};
+  static constexpr uint8 kVavizuzuFrames[] = {0, 5, 6, 7, 8, 9, 10, 11, 12, 7, 6, 5, 0};
   static constexpr SceneLayerSpec kLayers[] = {
       {.stratum = SceneAnimationStratum::kForeground, .chunk = 13, .frames = 5},
-      {.stratum = SceneAnimationStratum::kForeground, .chunk = 12, .frames = 20, .map = kFirstFrames},
-      {.stratum = SceneAnimationStratum::kForeground, .chunk = 11, .frames = 13, .map = kSecondFrames},
+      {.stratum = SceneAnimationStratum::kForeground, .chunk = 12, .frames = 20, .map = kAccompliceFrames},
+      {.stratum = SceneAnimationStratum::kForeground, .chunk = 11, .frames = 13, .map = kVavizuzuFrames},
   };
-  static constexpr Speaker kSpeakers[] = {talker({380, 168}, {32, 50, 0}, kFirstLayer, 8),
-                                          talker({456, 150}, {40, 22, 11}, kSecondLayer, 4)};
+  static constexpr Speaker kSpeakers[] = {talker({380, 168}, kAccompliceColour, kAccompliceLayer, 8),
+                                          talker({456, 150}, kVavizuzuColour, kVavizuzuLayer, 4)};
 
   explicit Hideout(KestravelEngine &engine)
       : DemoMontageScene(engine, {.sceneId = 6070,
@@ -29,14 +29,14 @@ struct Hideout final : DemoMontageScene {
                                   .speakers = kSpeakers}) {}
 
   void runSequence() override {
-    frames(kFirstLayer, 4, 8, 75);
-    speakerSays(kFirstSpeaker, 15, 0);
-    frames(kFirstLayer, 12, 16, 75);
-    tracks().addRange(kFirstLayer, 125, 17, 24);
-    frames(kSecondLayer, 1, 4, 75);
-    speakerSays(kSecondSpeaker, 15, 1);
-    frames(kSecondLayer, 9, 12, 75);
-    layers().setLayerFrame(kSecondLayer, 0);
+    frames(kAccompliceLayer, 4, 8, 75);
+    speakerSays(kAccomplice, 15, 0);
+    frames(kAccompliceLayer, 12, 16, 75);
+    tracks().addRange(kAccompliceLayer, 125, 17, 24);
+    frames(kVavizuzuLayer, 1, 4, 75);
+    speakerSays(kVavizuzu, 15, 1);
+    frames(kVavizuzuLayer, 9, 12, 75);
+    layers().setLayerFrame(kVavizuzuLayer, 0);
   }
 };
 

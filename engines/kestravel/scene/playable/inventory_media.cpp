@@ -3,7 +3,7 @@
 
 #include "core/engine.h"
 #include "core/items.h"
-#include "core/multi_tool.h"
+#include "core/story_stages.h"
 #include "interface/slice_clock.h"
 #include "interface/travel_screen.h"
 #include "scene/playable_scene.h"

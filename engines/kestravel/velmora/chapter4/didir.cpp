@@ -11,8 +11,7 @@ constexpr unsigned kFirstGesture = 0, kFirstGestureEnd = 62;
 constexpr unsigned kSecondGesture = 70, kSecondGestureSound = 79, kSecondGestureEnd = 121;
 constexpr unsigned kIdle = 130, kIdleEnd = 165;
 // Frames.
-constexpr unsigned kSecondGestureFirst = 63, kSecondGestureLast = 104, kStill = 105, kAlmostStill = 106, kTalking = 107;
-constexpr unsigned kChannel = 1;
+constexpr unsigned kSecondGestureFirst = 63, kSecondGestureLast = 104, kAlmostStill = 106;
 
 }  // namespace
 

@@ -11,6 +11,8 @@ inline constexpr Speaker kDidir = kPartner;
 class DidirAnimation {
 public:
   enum Seen : uint8 { kFromAfar, kInOwnRoom };
+  static constexpr unsigned kStill = 105, kTalking = 107;  // frames
+  static constexpr unsigned kChannel = 1;
 
   DidirAnimation(Seen seen, uint8 chapter) : _ownRoom(seen == kInOwnRoom), _chapter(chapter) { startIdle(); }
 

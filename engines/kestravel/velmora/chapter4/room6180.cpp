@@ -73,9 +73,8 @@ struct Scene6180 final : SaloonStreet {
       walkTo(kAtLanding, kUpLeft, Walk::kLoaded);
     });
     then([this] {
-      face(kDown);
       town.saloonStreetObjectRemarked = 1;
-      say(kArriving, 2);
+      tellViewer(kArriving, 2);
     });
   }
 

@@ -178,7 +178,7 @@ struct Scene7020 final : VelmoraRoomScene {
   }
 
   void talkWithGina(Cue cue, Lines lines, Speaker first) {
-    hold(kFacingGina, kPlayerTalks).lips(6);
+    hold(kFacingGina, kPlayerTalks).lips(kMouths);
     talk(cue, lines, first);
     then([this] { play(kFacingGina, {{kPlayerTalks, 0}}); });
   }

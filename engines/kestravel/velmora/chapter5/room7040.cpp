@@ -116,9 +116,8 @@ struct Scene7040 final : VelmoraRoomScene {
       play(kTryKey, {{0}, {0, 22}, times(7, {23}), {24, 25}, times(8, {26}), {27, 43}}).sound(22, 22, 204);
     });
     then([this] {
-      face(kDown);
       _keyTried = 1;
-      say(kUnlocking, 1);
+      tellViewer(kUnlocking, 1);
     });
   }
 

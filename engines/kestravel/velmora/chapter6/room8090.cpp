@@ -17,7 +17,6 @@ enum Cue : uint16 {
 // clang-format on
 enum Patch : uint16 { kHouseOpen = 5, kHouseShut = 6 };
 constexpr uint8 kLateReports = 3;
-constexpr unsigned kDidirsChannel = 1, kDidirTalking = 107;
 constexpr Clip kDidirClip{7, 113}, kGoingIn{8, 15}, kComingOut{9, 16}, kPlayersFace{10, 7};  // chunk, frames
 constexpr Clip kDidirAtDoor{11, 33}, kHandOver{12, 36}, kDidirWithGift{13, 100}, kDidirSettingOut{14, 53};
 constexpr Common::Point kAtDoor{696, 510}, kOnDoor{668, 390};
@@ -71,11 +70,11 @@ struct Scene8090 final : DidirsPlace {
     _audio.setChapter(Chapter::kHopi);
     _audio.stopAll();
     setActorShown(false);
-    hold(kDidirClip, kDidirTalking);
+    hold(kDidirClip, DidirAnimation::kTalking);
     fadeIn(500);
     wait(2000);
     then([this] {
-      hold(kDidirClip, kDidirTalking).lips(kMouths, kDidir);
+      hold(kDidirClip, DidirAnimation::kTalking).lips(kMouths, kDidir);
       talk(kArriving, {20, 21}, kPlayer);
     });
     then([this] {
@@ -149,7 +148,7 @@ struct Scene8090 final : DidirsPlace {
   }
 
   void letDidirOpenDoor() {
-    _audio.stopEffect(kDidirsChannel);
+    _audio.stopEffect(DidirAnimation::kChannel);
     play(kDidirAtDoor).showActor();
     then([this] {
       setHouseOpen(true);
@@ -161,7 +160,7 @@ struct Scene8090 final : DidirsPlace {
     placeActor(kAtDoor, kDown);
     setHouseOpen(true);
     _pose.reset();
-    _audio.stopEffect(kDidirsChannel);
+    _audio.stopEffect(DidirAnimation::kChannel);
     Playback &steps = _didirAway ? play(kComingOut) : play(kDidirAtDoor, {{32, 0}}).over(kComingOut);
     steps.footsteps({5, 9}, 2, kAtDoor.x);
     then([this, fromGina] {

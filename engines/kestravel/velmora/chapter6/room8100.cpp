@@ -1,6 +1,5 @@
 // Dorita's house, where the finale begins. The medium passes three tests, prays with the player and holds a seance.
 #include "velmora/chapter6/finale_story.h"
-#include "velmora/chapter6/portrait_line.h"
 #include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 

@@ -36,7 +36,7 @@ struct Scene8210 final : Jail {
   }
 
   void rummage(uint16 sound, uint8 volume) {
-    _audio.playEffect(sound, volume, 0);
+    playSound(sound, volume);
     hold(kSearchClip, kReachingIn);
     wait(kShortestSound);
     waitUntil([this, since = now()] { return !_audio.effectPlaying(0) || now() - since >= kLongestSound; });

@@ -13,7 +13,6 @@ enum Cue : uint16 { kWatchingCar = 12, kWithDidir = 14, kOnTheRoad = 40 };
 enum Music : uint16 { kStreetTheme = 20, kFarewellMusic = 29, kCarMusic = 38 };
 enum Sound : uint16 { kCarComingSound = 67, kCarLeavingSound = 69 };
 constexpr Clip kWatcher{8, 33}, kLeavingExtra{10, 106};  // chunk, frames
-constexpr unsigned kDidirStill = 105;
 constexpr Common::Point kBeforeDidir{450, 345}, kAtCar{456, 271};
 
 // clang-format off
@@ -144,7 +143,7 @@ struct Scene8220 final : MainStreet {
   }
 
   void hearDidir(Lines lines) {
-    waitUntil([this] { return _didir.frame(false, 0) == kDidirStill; });
+    waitUntil([this] { return _didir.frame(false, 0) == DidirAnimation::kStill; });
     then([this, lines] {
       _didirTalks = true;
       talk(kWithDidir, lines, kDidir);

@@ -25,6 +25,7 @@ constexpr Clip kDoorClip{4, 3}, kClimbingIn{5, 37}, kClimbingOut{6, 36}, kTrying
                kSwing{9, 123}, kVisitorsSign{10, 2}, kSecondVisitorClip{11, 126}, kFirstVisitorClip{12, 99},
                kPassing{13, 111}, kReachingIn{14, 42}, kWatcher{15, 39};  // chunk, frames
 // clang-format on
+constexpr unsigned kSwingEnd = kSwing.frames - 1;
 constexpr Common::Point kFarAway{2591, 229}, kOnPath{2445, 318}, kAtDoor{1104, 377}, kOnDoor{1063, 351};
 constexpr int kStepsX = 1065;
 
@@ -254,19 +255,14 @@ struct Scene8400 final : VelmoraRoomScene {
   void prepareCustomGameplayLoop() override {
     _door = finale.trailerDoorOpen ? kDoorOpen : kDoorShut;
     _visitorsThere = visitorsAtTrailer(finale);
-    _swing = random(kSwing.frames - 1);
-    _swingsBack = _random.getRandomBit();
+    const unsigned frame = random(kSwingEnd);
+    _swing = _random.getRandomBit() ? 2 * kSwingEnd - frame : frame;  // on its way back, or forth
   }
-  void advanceCustomGameplayLoop(uint32) override {
-    for (unsigned steps = _clock.steps(now()); steps > 0; --steps) {
-      if (_swing == 0 || _swing == kSwing.frames - 1) _swingsBack = _swing != 0;
-      _swing += _swingsBack ? -1 : 1;
-    }
-  }
+  void advanceCustomGameplayLoop(uint32) override { _swing += _clock.steps(now()); }
   void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return drawFigures(surface);
     drawClip(surface, kDoorClip, _door);
-    drawClip(surface, kSwing, _swing);
+    drawClip(surface, kSwing, forthAndBack(_swing, kSwingEnd));
     drawClip(surface, kVisitorsSign, _visitorsThere ? 0 : 1);
   }
   void drawFigures(DrawTarget surface) const {
@@ -280,8 +276,8 @@ struct Scene8400 final : VelmoraRoomScene {
   uint8 &_findTaken = finale.item14Taken;
   DoorFrame _door = kDoorShut;
   StepClock _clock;
-  int _swing = 0;
-  bool _swingsBack = false, _visitorsThere = false, _visitorsTalking = false;
+  unsigned _swing = 0;  // steps
+  bool _visitorsThere = false, _visitorsTalking = false;
   std::optional<int> _watcher;  // the frame of the player in his hiding place
 };
 

@@ -1,7 +1,6 @@
 // Gina's room, where everything plays by itself: a visit, her confession after the seance, and the nightmare that
 // leads to her recording.
 #include "velmora/chapter6/finale_story.h"
-#include "velmora/chapter6/portrait_line.h"
 #include "velmora/scene/figure.h"
 #include "velmora/scene/room_scene.h"
 
@@ -152,7 +151,7 @@ struct Scene8420 final : VelmoraRoomScene {
     _gina.pose(kGinaTalks);
     play(kSecondDreamFigure, {{0, 36}}).over(kFirstDreamFigure, {{0, 36}});
     then([this] {
-      hold(kSecondDreamFigure, 37).lips(6, kDreamVoice).over(kFirstDreamFigure, {{37}});
+      hold(kSecondDreamFigure, 37).lips(kMouths, kDreamVoice).over(kFirstDreamFigure, {{37}});
       say(kNightmare, 0, kDreamVoice);
       say(kGinaDreaming, 0, kGina);
       say(kNightmare, 1, kDreamVoice);

@@ -89,6 +89,10 @@ constexpr FilmRow picture(uint16 resident) { return {FilmOp::kPicture, resident}
 constexpr FilmRow speak(uint16 cue, uint8 line, uint8 portrait = 0, bool closed = false) {  // and wait for it
   return {FilmOp::kSpeak, cue, line, portrait, closed};
 }
+// The second cut keeps the picture behind this portrait in the film's stills.
+constexpr FilmRow speakOnStill(uint16 cue, uint8 line, uint8 portrait, bool closed = false) {
+  return speak(cue, line, portrait, closed).stillFile2((portrait - 1) / 2);
+}
 constexpr FilmRow lines(uint16 cue, uint8 first, uint8 last = 0, bool fixed = false) {  // fixed: a static cue
   return {FilmOp::kLines, cue, first, last, fixed};
 }

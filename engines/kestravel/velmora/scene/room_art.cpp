@@ -14,13 +14,21 @@ bool RoomArt::open(const VelmoraRoom &room) {
 bool RoomArt::loadBackground(uint16 chunk) {
   const int height = _room->pictureHeight ? _room->pictureHeight : _room->size.y;
   _background = loadVelmoraPicture(_archive, chunk, {_room->size.x, height});
+  _topPatch.reset();
   return _background != nullptr;
 }
 
 // The frame on the screen keeps the background that it was drawn with, and so sees that this is another.
 DrawTarget RoomArt::changeBackground() {
   if (_background.use_count() > 1) _background = std::make_shared<Graphics::ManagedSurface>(*_background);
+  _topPatch.reset();
   return *_background;
+}
+
+void RoomArt::patchBackground(uint16 chunk) {
+  if (_topPatch == chunk) return;
+  drawPatch(changeBackground(), chunk, {});
+  _topPatch = chunk;
 }
 
 void RoomArt::drawBackground(DrawTarget surface, Common::Point view) const {

@@ -18,6 +18,7 @@ public:
 
   bool loadBackground(uint16 chunk);
   DrawTarget changeBackground();
+  void patchBackground(uint16 chunk);  // costs nothing when that patch was the last change
   void drawBackground(DrawTarget surface, Common::Point view) const;
   void drawForeground(DrawTarget surface, uint16 chunk, Common::Point view);
   void drawPicture(DrawTarget surface, uint16 chunk);  // of the viewport's size
@@ -32,6 +33,7 @@ private:
   const VelmoraRoom *_room = nullptr;
   ChunkArchive _archive;
   std::shared_ptr<Graphics::ManagedSurface> _background;
+  std::optional<uint16> _topPatch;
   std::map<uint16, VelmoraPicture> _pictures;
   std::map<uint16, VelmoraPatch> _patches;
   std::map<uint16, VelmoraForeground> _foregrounds;

@@ -33,7 +33,7 @@ void VelmoraRoomScene::rebuild() {
 
 void VelmoraRoomScene::paint(Clip clip, unsigned frame) { _art.drawClip(_art.changeBackground(), clip, frame, {}); }
 
-void VelmoraRoomScene::applyPatch(uint16 chunk) { _art.drawPatch(_art.changeBackground(), chunk, {}); }
+void VelmoraRoomScene::applyPatch(uint16 chunk) { _art.patchBackground(chunk); }
 
 void VelmoraRoomScene::showView(View view, uint16 chunk) {
   _view = view;
