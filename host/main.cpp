@@ -21,6 +21,8 @@ Plays the game whose data files lie in FOLDER.
   --language CODE    the language of the game's files, such as es or en
   --user FOLDER      where settings and saved games lie
   --headless SCRIPT  play without window or sound, as the script says
+
+Kestravel Quorvels is in Spanish; "--set language=en" makes its verbs and menus English.
 )";
 
 struct Options {
@@ -75,7 +77,7 @@ std::optional<Options> parseOptions(const Common::Array<String> &arguments) try 
   if (options.game.empty()) error("No folder is named");
   return options;
 } catch (const Common::FatalError &mistake) {
-  std::fprintf(stderr, "%s\n\n%s", mistake.what(), kUsage);
+  std::fprintf(stderr, "%s; --help lists the options\n", mistake.what());
   return std::nullopt;
 }
 

@@ -120,7 +120,7 @@ TEST(SearchPath, FoldersServeOnlyWhatTheyFound) {
 }
 
 TEST(Zip, GivesTheRightContentOrNone) {
-  const String text = String(300, 'x') + "the end";
+  const String text = String(300, 'x').append("the end");
   const Bytes good = zipFile({{"images/One.bmp", textBytes(text)}, {"empty", {}}});
   EXPECT_EQ(textOf(zipOf(good)->open("IMAGES/one.bmp")), text);
   EXPECT_EQ(textOf(zipOf(good)->open("empty")), "");

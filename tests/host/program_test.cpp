@@ -43,7 +43,7 @@ TEST_F(Program, SaysWhyItCannotPlay) {
     int exitCode;
     const char *says;
   } cases[] = {
-      {"", "", 1, "Usage: kestravel"},
+      {"", "", 1, "No folder is named; --help lists"},
       {"game --boot", "", 1, "--boot needs a number"},
       {"--save-slot one game", "", 1, "--save-slot needs a number, not 'one'"},
       {"--fast game", "", 1, "Unknown option --fast"},
