@@ -1,6 +1,7 @@
 // The branches of the desert's story that the walk-through does not take.
 #include "tests/support/room_cases.h"
-#include "velmora/chapter3/stud.h"
+#include "tests/support/velmora_formats.h"
+#include "velmora/chapter3/stud_provocation.h"
 #include "velmora/inventory/desert_items.h"
 
 namespace Kestravel::Velmora {
@@ -102,6 +103,36 @@ TEST_F(Desert, AfterFourTauntsThePlayerRetreatsFrom5100AndMaySaveAgain) {
                                               StartsWith("Line 95/"), "Line 13/2"));
   EXPECT_FALSE(bench.records().desert.insideHangar);
   EXPECT_TRUE(bench.scene().canSave());
+}
+
+// Each clip is a white pixel at a place of its own, in view from the hangar's inside and from its entrance.
+TEST_F(Desert, In5101TheStudAndZiveAreThereUntilThePlayerIsOutside) {
+  constexpr int kFirstPixel = 900;
+  constexpr Clip kRestingStud{9, 151};
+  const VelmoraRoom &room = *findVelmoraRoom(5100);
+  Graphics::ManagedSurface pixel(1, 1, kVelmoraPixelFormat);
+  pixel.fillRect(pixel.bounds(), 0xFFFF);
+  for (const Clip &clip : room.clips)
+    bench.data->setChunk(room.archiveName(), clip.chunk,
+                         spanAnimation({pixel}, Common::Array<int>(clip.frames), {kFirstPixel + clip.chunk, 0}));
+
+  bench.state.items = {kStudTrick};
+  for (const bool tricked : {false, true}) {
+    bench.enter(5101);
+    while (bench.records().desert.insideHangar) {
+      if (tricked && bench.resting()) bench.act(12, VelmoraVerb::kUse, kStudTrick);
+      const Graphics::ManagedSurface picture = bench.scene().picture();
+      const auto shown = [&](Clip clip) {
+        const int x = kFirstPixel + clip.chunk - bench.scene().cameraX();
+        return picture.getPixel(x, kVelmoraViewport.top) == 0xFFFF;
+      };
+      const int both = shown(Hangar::kSquaringUp) + shown(Hangar::kMovesClip);
+      ASSERT_EQ(shown(kRestingStud) + both, 1) << Common::toUtf8(bench.scene().subtitle());
+      ASSERT_EQ(shown(Hangar::kZiveClip) + both, 1) << Common::toUtf8(bench.scene().subtitle());
+      bench.scene().skipSpeech();
+      bench.frame(80);
+    }
+  }
 }
 
 TEST(Stud, NeverMakesTheSameMoveTwiceInARow) {

@@ -1,6 +1,7 @@
 #include "velmora/chapter3/stud.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Kestravel::Velmora {
 namespace {
@@ -19,19 +20,21 @@ unsigned Stud::idleFrame(uint32 now) { return kIdle.frameAt(now / kClipFrameTime
 
 void Stud::provoke() {
   *this = {};
+  begin(0);
+}
+
+void Stud::begin(unsigned move) {
+  _move = move;
+  _frame = kMoves[move].first;
   _moving = true;
 }
 
 Stud::Event Stud::advance(uint32 ms, Common::RandomSource &random) {
-  if (!_moving) {
-    _move = (_move + 1 + random.getRandomNumber(std::size(kMoves) - 2)) % std::size(kMoves);
-    _frame = kMoves[_move].first;
-    _moving = true;
-  }
+  if (!_moving) begin((_move + 1 + random.getRandomNumber(std::size(kMoves) - 2)) % std::size(kMoves));
   Event event = Event::kNone;
   for (_time += ms; _moving && _time >= kClipFrameTime; _time -= kClipFrameTime) {
-    _moving = ++_frame <= kMoves[_move].last;
-    if (std::ranges::count(kBlows, _frame)) event = Event::kBlow;
+    _moving = _frame < kMoves[_move].last;
+    if (_moving && std::ranges::count(kBlows, ++_frame)) event = Event::kBlow;
   }
   if (_moving) return event;
   return ++_movesMade == kMovesOfProvocation ? Event::kLastMoveOver : Event::kMoveOver;
@@ -39,7 +42,7 @@ Stud::Event Stud::advance(uint32 ms, Common::RandomSource &random) {
 
 FrameRun Stud::giveUpMove() {
   _moving = false;
-  return {_frame, kMoves[_move].last};
+  return {std::exchange(_frame, kMoves[_move].last), kMoves[_move].last};
 }
 
 }  // namespace Kestravel::Velmora

@@ -16,12 +16,13 @@ public:
   static unsigned idleFrame(uint32 now);
 
   void provoke();  // he begins with the first move
+  void begin(unsigned move);
   // Without a move he begins one, never the last one again.
   Event advance(uint32 ms, Common::RandomSource &random);
   FrameRun giveUpMove();  // answers what was left of it
 
   bool moving() const { return _moving; }
-  unsigned frame() const { return _frame; }
+  unsigned frame() const { return _frame; }  // a move's last until the next begins
   unsigned movesMade() const { return _movesMade; }
 
 private:

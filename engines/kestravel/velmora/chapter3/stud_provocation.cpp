@@ -19,7 +19,6 @@ void StudProvocation::watchZive() {
   desert.studState = kStudAtRest;
   updateMaps();
   placeActor(kInside, kDown);
-  _ziveThere = true;
   _ziveFrame = kZiveCalling;
   play(kZiveClip, {{0, kZiveCalling}}).over(kWatching, {{0, kWatchingStill}});
   then([this] { callStud(); });
@@ -31,7 +30,6 @@ void StudProvocation::watchZive() {
   then([this] { walkUpToStud(); });
   then([this] { squareUp(); });
   then([this] {
-    _ziveThere = false;
     desert.studProvokedOnce = 1;
     _stud.provoke();
     say(14, 0);
@@ -61,7 +59,6 @@ void StudProvocation::teaseStud() {
 }
 
 void StudProvocation::walkUpToStud() {
-  _ziveFrame.reset();
   Playback &walk = play(kZiveClip, {{19, 78}}).over(kWatching, {{12, 15}});
   for (const auto &[frame, x] : {std::pair{26u, 800}, {35, 700}, {44, 600}, {53, 500}, {62, 400}, {71, 300}})
     walk.footstepsAtFrames({frame}, kGround, x, 255);
@@ -69,15 +66,16 @@ void StudProvocation::walkUpToStud() {
 }
 
 void StudProvocation::squareUp() {
+  _ziveFrame.reset();
   desert.studState = kStudProvoked;
   updateMaps();
   play(kSquaringUp).showActor().footsteps(kStepsSquaringUp, kGround);
   then([this] { playFootstep(kGround, 100, 255); });
   if (desert.studProvokedOnce) return;
   then([this] { say(kZiveTaunts, 4, kZive); });
-  then([this] { playMove(Stud::kMoves[0]); });
+  then([this] { makeMove(0); });
   then([this] { say(kStudTaunts, 4, kStud); });
-  then([this] { playMove(Stud::kMoves[1]); });
+  then([this] { makeMove(1); });
 }
 
 void StudProvocation::advanceMoves(uint32 ms) {
@@ -91,12 +89,15 @@ void StudProvocation::advanceMoves(uint32 ms) {
   }
 }
 
-void StudProvocation::finishMove() {
-  if (_stud.moving()) playMove(_stud.giveUpMove());
+void StudProvocation::makeMove(unsigned move) {
+  _stud.begin(move);
+  finishMove();
 }
 
 // The blow of the first frame has been heard.
-void StudProvocation::playMove(FrameRun frames) {
+void StudProvocation::finishMove() {
+  if (!_stud.moving()) return;
+  const FrameRun frames = _stud.giveUpMove();
   Playback &move = play(kMovesClip, {frames}).showActor();
   for (const int blow : Stud::kBlows)
     if (blow != frames.first) move.atFrame(blow, [this] { soundBlow(); });
@@ -127,7 +128,8 @@ void StudProvocation::stepOutside(Common::Point point, Facing facing) {
 void StudProvocation::drawProvocation(DrawTarget surface) const {
   if (_ziveFrame && !playing(kZiveClip))
     drawClip(surface, kZiveClip, speaker() == kZive ? kZivesMouths[speechFrame() % kMouths] : *_ziveFrame);
-  if (desert.studState == kStudProvoked && _stud.moving()) drawClip(surface, kMovesClip, _stud.frame());
+  if (desert.studState == kStudProvoked && !playing(kSquaringUp) && !playing(kMovesClip))
+    drawClip(surface, kMovesClip, _stud.frame());
 }
 
 }  // namespace Kestravel::Velmora

@@ -21,7 +21,7 @@ public:
 
 protected:
   void watchZive();
-  bool ziveThere() const { return _ziveThere; }  // until the moves begin
+  bool ziveThere() const { return _ziveFrame.has_value(); }  // until she and the stud square up
   void advanceMoves(uint32 ms);
   void finishMove();
   void giveUp();
@@ -34,14 +34,13 @@ private:
   void teaseStud();
   void walkUpToStud();
   void squareUp();
-  void playMove(FrameRun frames);
+  void makeMove(unsigned move);
   void soundBlow();
   void taunt();
   void retreat(uint8 line);
 
   Stud _stud;
-  std::optional<unsigned> _ziveFrame;  // while she stands apart from him
-  bool _ziveThere = false;
+  std::optional<unsigned> _ziveFrame;
 };
 
 }  // namespace Kestravel::Velmora
