@@ -1,5 +1,6 @@
 #include "tests/support/formats.h"
 #include "tests/velmora/services.h"
+#include "velmora/interface/ui.h"
 #include "velmora/media/resident.h"
 #include "velmora/presentation/credits.h"
 #include "velmora/presentation/opening.h"
@@ -151,6 +152,15 @@ TEST_F(VelmoraClosingRoomTest, TheEndingAlternatesNarrationsAndFilms) {
   EXPECT_EQ(playThrough(), linesOf({{7, 0, 1}, {8, 0, 1}, {1, 0, 14}, {9, 0, 1}}));
   EXPECT_EQ(scene->transition().room, 9010);
   EXPECT_EQ(system.warnings, Spoken{});
+}
+
+TEST_F(VelmoraClosingRoomTest, WithoutSubtitlesTheWordsOnTheBlackScreenAreShownAllTheSame) {
+  system.config().setBool("subtitles", false);
+  const VelmoraUI ui(inventory, strings, audio);
+  enter(9020);
+  EXPECT_EQ(ui.barText(*scene).text, U"Line 7/0");
+  while (scene->subtitle() != U"Line 1/0" && !over()) pass(1000);
+  EXPECT_EQ(ui.barText(*scene).text, U"") << "a film has its pictures";
 }
 
 TEST_F(VelmoraClosingRoomTest, TheFarewellPlaysThroughInBothCuts) {

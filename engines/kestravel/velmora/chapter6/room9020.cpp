@@ -39,6 +39,7 @@ struct Scene9020 final : VelmoraPresentationScene {
   enum Step : unsigned { kFirstNarration, kFilm, kSecondNarration, kGangsters, kLastNarration, kOver };
 
   Common::U32String subtitle() const override { return narrating() ? _narration.subtitle() : _film.subtitle(); }
+  bool onlyWords() const override { return narrating(); }
   void skipSpeech() override { narrating() ? _narration.skipSpeech(now()) : _film.skipSpeech(); }
   void skipVideo() override {
     _film.skip();
@@ -46,7 +47,7 @@ struct Scene9020 final : VelmoraPresentationScene {
     _narration.skip(now());
     go(kOver);
   }
-  void draw(DrawTarget screen) override { narrating() ? _narration.draw(screen) : _film.draw(screen); }
+  void draw(DrawTarget screen) override { _film.draw(screen); }
 
   bool prepare() override {
     return _texts.loadStage(kTextArchive, "Velmora ending", 802) && _narration.loadEndingNarration(7);

@@ -11,7 +11,8 @@
 namespace Kestravel::Velmora {
 
 VelmoraUI::BarText VelmoraUI::barText(const VelmoraScene &scene) const {
-  const Common::U32String subtitle = velmoraSubtitlesShown(_audio.gameType()) ? scene.subtitle() : U"";
+  const bool subtitled = scene.onlyWords() || velmoraSubtitlesShown(_audio.gameType());
+  const Common::U32String subtitle = subtitled ? scene.subtitle() : U"";
   if (!subtitle.empty() || scene.playingVideo()) return {subtitle};
 
   BarText bar = caption(scene);

@@ -57,6 +57,7 @@ public:
   virtual bool preferLook(uint8 /*hotspot*/) const { return false; }
   virtual Common::U32String actionCaption(uint8 /*hotspot*/, VelmoraVerb, uint8 /*item*/) const { return {}; }
   virtual Common::U32String subtitle() const = 0;
+  virtual bool onlyWords() const { return false; }  // nothing else is to be seen, so they are always shown
   virtual Common::Array<Common::U32String> dialogueChoices() const { return {}; }
   virtual void chooseDialogue(unsigned /*index*/) {}
   virtual void skipSpeech() = 0;
