@@ -9,14 +9,14 @@ namespace {
 
 using Common::Point;
 
-// Each letter is a square of 16 pixels. On the right lies an island.
+// Each letter is a square of 16 pixels. On the right lies an island; 'd' is ground of a doorway that is blocked.
 constexpr int kSquare = 16;
 constexpr std::string_view kPlan[] = {
     "############",  //
     "...#....#.##",  //
     "...#.##.####",  //
     "...#.##.####",  //
-    ".....##.####",  //
+    ".....dd.####",  //
 };
 
 class Walking : public testing::Test {
@@ -24,13 +24,16 @@ protected:
   Walking() {
     mask.width = int(kPlan[0].size()) * kSquare;
     mask.height = int(std::size(kPlan)) * kSquare;
-    mask.table[1] = 1;
+    mask.table[1] = mask.table[2] = 1;
+    table[1] = 1;
     for (int y = 0; y < mask.height; ++y)
-      for (int x = 0; x < mask.width; ++x) mask.pixels.push_back(kPlan[y / kSquare][x / kSquare] == '.');
+      for (int x = 0; x < mask.width; ++x)
+        mask.pixels.push_back(byte(std::string_view("#.d").find(kPlan[y / kSquare][x / kSquare])));
   }
 
   VelmoraMask mask;
-  VelmoraWalkMap map{mask, mask.table};
+  std::array<uint8, 1536> table{};
+  VelmoraWalkMap map{mask, table};
 };
 
 TEST_F(Walking, PathsKeepToTheGroundAsFarAsThereIsAny) {
@@ -41,7 +44,7 @@ TEST_F(Walking, PathsKeepToTheGroundAsFarAsThereIsAny) {
   } cases[] = {
       {"straight", {5, 20}, {40, 70}, 62, 0},          {"round two corners", {10, 20}, {120, 70}, 205, 0},
       {"into a wall", {10, 20}, {106, 60}, 205, 12},   {"out of the room", {120, 70}, {-50, 40}, 250, 54},
-      {"into the room", {-50, 40}, {70, 20}, 180, 54},
+      {"into the room", {-50, 40}, {70, 20}, 180, 54}, {"within the doorway", {84, 70}, {108, 76}, 25, 25},
   };
   for (const auto &test : cases) {
     SCOPED_TRACE(test.name);
@@ -68,7 +71,7 @@ TEST_F(Walking, NoPathLeadsToTheIslandOrAcrossAMapWithoutGround) {
   EXPECT_FALSE(path.findPath(map, {150, 22}));
   EXPECT_FALSE(path.active());
   EXPECT_EQ(path.position(), Point(10, 20));
-  mask.table[1] = 0;
+  mask.table[1] = table[1] = 0;
   EXPECT_FALSE(path.findPath(map, {20, 20}));
 }
 

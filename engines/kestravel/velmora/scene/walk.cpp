@@ -117,7 +117,9 @@ std::optional<Point> VelmoraWalkMap::groundFor(Point point, const Area &area) co
 
 bool VelmoraWalkPath::findPath(const VelmoraWalkMap &map, Point target) {
   const Point start = position();
-  if (start == target || map.walkable(start, target)) {
+  const VelmoraWalkMap loaded{map.mask, map.mask.table};
+  const bool withinBlocked = !map.walkable(start) && !map.walkable(target) && loaded.walkable(start, target);
+  if (start == target || withinBlocked || map.walkable(start, target)) {
     straightTo(target);
     return true;
   }

@@ -21,7 +21,8 @@ struct VelmoraWalkMap {
 
 class VelmoraWalkPath {
 public:
-  // From the position. A target on blocked ground is reached over the nearest walkable point, then straight.
+  // From the position. A target on blocked ground is reached over the nearest walkable point, then straight; within
+  // ground that the room has blocked the way is straight.
   bool findPath(const VelmoraWalkMap &map, Common::Point target);
   void straightTo(Common::Point target);
   bool advance(float pixels, Facing &facing);  // true: it moved
