@@ -157,7 +157,7 @@ struct Scene8370 final : VelmoraRoomScene {
     wait(3000);
     then([this] {
       say(kTreating, 3);
-      play(kTreatingClip, {{37, 0}});
+      play(kTreatingClip, {{37, 0}}).speech(DuringSpeech::kFrozen);
     });
     then([this, &items] {
       items.item19State = kFindTreated;
@@ -196,7 +196,7 @@ struct Scene8370 final : VelmoraRoomScene {
   void hurryToSushi() {
     playSound(68);
     standAtWindow(1);
-    play(kAtWindow, {{12, 0}});
+    play(kAtWindow, {{12, 0}}).speech(DuringSpeech::kFrozen);
     then([this] {
       say(kWatchingCar, 2);
       walkTo({655, 238}, kUpLeft, Walk::kLoaded);
