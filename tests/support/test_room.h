@@ -15,7 +15,7 @@ public:
   // While a file of this name exists, the room cannot be loaded.
   static Common::Path obstacle(uint16 room) { return Common::format("BROKEN.%u", room); }
 
-  TestRoom(VelmoraAudio &, VelmoraInventory &, const VelmoraStrings &, VelmoraGameType) {}
+  TestRoom(VelmoraAudio &sounds, VelmoraInventory &, const VelmoraStrings &, VelmoraGameType) : audio(sounds) {}
 
   void leave(const Transition &transition) { _transition = transition; }
 
@@ -44,6 +44,7 @@ public:
   bool canSave() const override { return !busy(); }
   bool escaped() const override { return chapterOver; }
 
+  VelmoraAudio &audio;
   VelmoraSaveState state;
   Common::String history;  // what the engine has called
   int scrolling = 0;

@@ -380,17 +380,19 @@ TEST(VelmoraEngine, TheMenuStopsTimeSavesAndStartsChapters) {
   EXPECT_EQ(game.engine().result().code, Error::kNoError);
 }
 
-TEST(VelmoraEngine, AFilmsSoundWaitsWhileTheMenuIsOpen) {
-  for (const bool film : {false, true}) {
+TEST(VelmoraEngine, TheSoundOfAFilmOrAVoiceWaitsWhileTheMenuIsOpen) {
+  for (const auto &[film, voice] : {std::pair{false, false}, {true, false}, {false, true}}) {
     Game game;
+    game.data->set("DATAACA0.000", soundBankOf(6001, {{1, Bytes(22050)}}));
     game.start(6220);
     game.testRoom().filmPlays = film;
+    if (voice) game.testRoom().audio.playSpeech(1, true);
     Audio::Mixer &mixer = game.system.getMixer();
     Common::SeekableReadStream oneSecond(Bytes(1000));
     const Audio::SoundHandle sound = mixer.playStream(Audio::Mixer::kMusic, Audio::makeRawStream(oneSecond, 1000, 0));
     game.system.script().key(Common::kKeyF1).wait(5000);
     game.key(Common::kKeyEscape);
-    EXPECT_EQ(mixer.isSoundHandleActive(sound), film);
+    EXPECT_EQ(mixer.isSoundHandleActive(sound), film || voice);
     game.system.delay(1000);
     EXPECT_FALSE(mixer.isSoundHandleActive(sound));
   }

@@ -149,7 +149,7 @@ uint8 VelmoraEngine::runMenu() {
   const PauseToken pause = pauseEngine();
   while (!shouldQuit()) {
     // A film's sound and a voice would run ahead of the clock. A room's music goes on, so that its volume is heard.
-    system().getMixer().pauseAll(_scene->playingVideo() || _scene->speaking());
+    system().getMixer().pauseAll(_scene->playingVideo() || _audio.speechPlaying());
     switch (_menu.run(_scene->picture(), canSaveGameStateCurrently())) {
     case VelmoraMenu::Answer::kContinue: return 0;
     case VelmoraMenu::Answer::kQuit: quitGame(); break;
