@@ -16,6 +16,24 @@ TEST(RoomHabits, TheGardenScrollsOnlyAfterZuzHasWalkedIn) {
   game.visit();
 }
 
+TEST(RoomHabits, ARoomOpensWhereTheWalkInBegins) {
+  const struct {
+    uint16 state;
+    int view;
+    Common::Array<Fact> given = {};
+  } kArrivals[] = {{2071, 168, {{kLabyrinthExitRemarks, 2}}}, {3071, 104}, {4041, 184}, {6072, 136}, {8011, 208}};
+  for (const auto &arrival : kArrivals) {
+    SCOPED_TRACE(arrival.state);
+    StoryGame game(arrival.state);
+    game.given(arrival.given);
+    game.script().wait(20).until([&] {
+      EXPECT_EQ(game.room().viewportXOffset(), arrival.view);
+      return game.room().actor().walking() || game.engine().cursor().isInteractiveMode();
+    });
+    game.visit();
+  }
+}
+
 TEST(RoomHabits, ZuzTakesAStepOnTheSpotWhenSheLeavesTheCloakroom) {
   StoryGame game(7041);
   game.script().wait(20).call([&] { EXPECT_EQ(game.room().actor().walk(), SceneActor::Walk::kBlocking); });

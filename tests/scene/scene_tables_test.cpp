@@ -11,6 +11,9 @@ namespace {
 struct Room : TableRoom {
   using TableRoom::TableRoom;
   void sayNine() { beginSecondarySpeechLine(9); }
+  void drawCustomBackgroundComposite() override { views.push_back(view().x()); }
+
+  Common::Array<int> views;  // one for each picture
 };
 
 TEST(SceneEntries, TheFirstRowThatFitsBringsTheActorIn) {
@@ -52,6 +55,29 @@ TEST(SceneEntries, TheFirstRowThatFitsBringsTheActorIn) {
     EXPECT_EQ(room.flag(kSideRoomSeen), test.seenAfter);
     EXPECT_EQ(game.state().musicCue, test.music);
     EXPECT_NE(room.surfaces().colour(kActorTextColour), Rgb6()) << "the picture stayed black";
+  }
+}
+
+TEST(SceneEntries, ThePictureScrollsButNeverJumps) {
+  constexpr int kScrollsInOnePicture = 4;
+  static constexpr SceneEntry kEntries[] = {
+      {.state = 7081, .from = {600, 400}, .to = {560, 400}},
+      {.state = 7082, .from = {600, 400}, .to = {560, 400}, .fadesIn = true},
+      {.state = 7083, .from = {600, 400}, .to = {560, 400}, .centred = true, .fadesIn = true},
+  };
+  for (const auto &[state, firstView] : {std::pair(7081, 280), std::pair(7082, 100), std::pair(7083, 280)}) {
+    SCOPED_TRACE(state);
+    FirstGame game;
+    PlayableSceneConfig config = TableRoom::plain();
+    config.viewport = {100, 0, 384};
+    config.entries = kEntries;
+    Room room(game, config, state);
+    game.untilIdle();
+    game.stop();
+
+    ASSERT_TRUE(game.play(room));
+    EXPECT_EQ(room.views.front(), firstView);
+    for (size_t i = 1; i < room.views.size(); ++i) EXPECT_NEAR(room.views[i], room.views[i - 1], kScrollsInOnePicture);
   }
 }
 

@@ -14,7 +14,7 @@ struct Scene2070 final : PlayableScene {
   }
 
   void comeFromLabyrinth();
-  void comeFromChamber();
+  void remarkOnReturn();
   void rememberSeal();
   void goBack() { leaveTo(flag(kSealState) == kSealRemembered ? kMuralRoomFromLabyrinth : kLabyrinthFromEast); }
   void tryToOpenPassage() { say(flag(kSealMemorySeen) ? kOpenAlready : cue(7)); }
@@ -33,9 +33,15 @@ constexpr SceneLayerSpec kLayers[] = {{.chunk = 7, .frames = 26, .loopMillis = 7
 
 constexpr SceneEntry kEntries[] = {
     {.state = kLabyrinthExitFromChamber,
+     .when = {kLabyrinthExitRemarks, kRemarkedOnReturn},
+     .from = poseAt(kPassage, kLeft),
+     .to = {589, 304},
+     .centred = true,
+     .fadesIn = true},
+    {.state = kLabyrinthExitFromChamber,
      .from = poseAt(kPassage, kLeft),
      .fadesIn = true,
-     .then = script<&Scene2070::comeFromChamber>()},
+     .then = script<&Scene2070::remarkOnReturn>()},
     {.from = {75, 272, kRight}, .fadesIn = true, .then = script<&Scene2070::comeFromLabyrinth>()},
 };
 
@@ -109,8 +115,7 @@ void Scene2070::comeFromLabyrinth() {
   sayOnce(kLabyrinthExitRemarks, cue(0));
 }
 
-void Scene2070::comeFromChamber() {
-  if (flag(kLabyrinthExitRemarks) >= kRemarkedOnReturn) return runEntryPath(poseAt(kPassage, kLeft), {589, 304});
+void Scene2070::remarkOnReturn() {
   sequence().actorPath({695, 319, kLeft}).say(staticCue(208)).commit(kLabyrinthExitRemarks, kRemarkedOnReturn);
 }
 

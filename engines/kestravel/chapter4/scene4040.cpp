@@ -40,7 +40,6 @@ struct Scene4040 final : PlayableScene {
 
   void comeUpStairs();
   void goDownStairs();
-  void arriveFromLedge() { runEntryPath({650, 296, kUpRight}, {587, 330}); }
   bool walkStairs(const Stairs &stairs, bool fadesIn);
   bool playStairs(const Stairs &stairs, uint8 lastFrame, bool fadesIn);
   void lightClip(uint8 paletteChunk);
@@ -62,10 +61,7 @@ constexpr SceneLayerSpec kLayers[] = {{.chunk = 13, .frames = 26}, {.chunk = 8, 
 
 constexpr SceneEntry kEntries[] = {
     {.state = kStairwayFromDungeon, .from = {402, 369, kRight}, .then = script<&Scene4040::comeUpStairs>()},
-    {.state = kStairwayFromLedge,
-     .from = {650, 296, kUpRight},
-     .fadesIn = true,
-     .then = script<&Scene4040::arriveFromLedge>()},
+    {.state = kStairwayFromLedge, .from = {650, 296, kUpRight}, .to = {587, 330}, .centred = true, .fadesIn = true},
 };
 
 constexpr ForegroundPiece kForeground[] = {

@@ -202,8 +202,8 @@ void Scene6070::runExitSideEffectsAfterLoop() {
 // ---- The two cutscenes
 
 void Scene6070::arriveForRescue() {
-  runCurtainRevealFromBlack();
   view() = SceneView(view().x(), kLeftmostView, 136);
+  runCurtainRevealFromBlack();
   walkActiveActorTo(kRescuePlace);
   waitSceneMillis(2000, false);
   layers().setLayerVisible(kArrivalLayer, true);

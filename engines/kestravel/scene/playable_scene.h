@@ -283,6 +283,7 @@ private:
   void restoreActiveActorPoseFromGameState();
   void syncActiveActorPoseToGameState();
 
+  const SceneEntry *arrival() const;  // its row, if there is one
   void drawPreviewComposite();
   void drawForeground(bool overAll);
 

@@ -110,13 +110,17 @@ void PlayableScene::sayOnce(StoryFlag said, Remark remark) {
 
 // ---- Arrivals
 
+const SceneEntry *PlayableScene::arrival() const {
+  for (const SceneEntry &entry : _config.entries)
+    if ((entry.state == kAnyState || entry.state == mainFlowState()) && holds(entry.when)) return &entry;
+  return nullptr;
+}
+
 void PlayableScene::runCustomEntrySequence() {
-  for (const SceneEntry &entry : _config.entries) {
-    if ((entry.state != kAnyState && entry.state != mainFlowState()) || !holds(entry.when)) continue;
-    runEntry(entry);
-    return;
-  }
-  presentAnimationFrame();
+  if (const SceneEntry *entry = arrival())
+    runEntry(*entry);
+  else
+    presentAnimationFrame();
 }
 
 bool PlayableScene::runEntry(const SceneEntry &entry) {
@@ -124,11 +128,10 @@ bool PlayableScene::runEntry(const SceneEntry &entry) {
   if (entry.music) _ambience.playMusic(entry.music);
   setActiveActorPose(entry.from);
 
-  const bool walks = entry.to != Common::Point();
   if (entry.fadesIn) {
     sequence().fadeFromBlack();
-    if (walks) walkActiveActorTo(poseAt(entry.to, kKeepFacing));
-  } else if (walks) {
+    if (entry.walks()) walkActiveActorTo(poseAt(entry.to, kKeepFacing));
+  } else if (entry.walks()) {
     runEntryPath(entry.from, entry.to);
   }
   turnActor(entry.facing);
