@@ -240,21 +240,23 @@ void Scene4070::liftLidAndLookLeft() {
   const int from = view().x(), steps = (from - config().viewport.minX + kScrollStep - 1) / kScrollStep;
   const auto scroll = [&](uint8 step) { view().moveTo(from - step * kScrollStep); };
   if (steps > 0) playAnimationFrames(scroll, AnimationFrameRange(1, steps, 10).unskippable());
+  view().moveTo(config().viewport.minX);  // it has begun to follow Duz again
   layers().setLayerVisible(kBoxLayer, false);
 }
 
 void Scene4070::raiseDracula() {
   liftLidAndLookLeft();
-  AnimationFrameRange rising(31, 100);
-  rising.unskippable().soundAt(17, 49).residentSoundAt(21, 4).residentSoundAt(24, 4).soundAt(28, 50);
-  sequence()
-      .sound(48)
-      .resourceLayerFrames(kScriptLayer, 8, 31, {}, rising)
-      .commitAndShow(kDraculaShown)
-      .speakerLine(kDracula, kRisingText, 1)
-      .actorPath({753, 322, kUpRight})
-      .actorPath(kBeforeDracula)
-      .secondarySpeech(kRisingText, 2);
+  {
+    const StillView onDracula(*this);
+    AnimationFrameRange rising(31, 100);
+    rising.unskippable().soundAt(17, 49).residentSoundAt(21, 4).residentSoundAt(24, 4).soundAt(28, 50);
+    sequence()
+        .sound(48)
+        .resourceLayerFrames(kScriptLayer, 8, 31, {}, rising)
+        .commitAndShow(kDraculaShown)
+        .speakerLine(kDracula, kRisingText, 1);
+  }
+  sequence().actorPath({753, 322, kUpRight}).actorPath(kBeforeDracula).secondarySpeech(kRisingText, 2);
 }
 
 // ---- Dealing with Dracula

@@ -93,6 +93,17 @@ TEST(Scene4070, DraculaOffersTopicsThatDuzHasMet) {
       << game.said;
 }
 
+TEST(Scene4070, TheViewStaysOnDraculaUntilHeHasSpoken) {
+  constexpr int kLeftmost = 88;
+  StoryGame game(4070);
+  game.arrive();
+  game.act(305).until([&] { return game.room().viewportXOffset() == kLeftmost; }).wait(50).until([&] {
+    EXPECT_EQ(game.room().viewportXOffset(), kLeftmost);
+    return game.room().actor().walking();
+  });
+  game.visit();
+}
+
 TEST(Scene4070, DraculaMuttersBesideThePlayerAndLowersHisHand) {
   constexpr unsigned kDraculaLayer = 2;
   StoryGame game(4070);
