@@ -64,6 +64,8 @@ void applyStyle(float scale) {
   style.WindowTitleAlign = {0.5f, 0.5f};
   style.Colors[ImGuiCol_WindowBg].w = 1;
   style.Colors[ImGuiCol_TitleBg] = style.Colors[ImGuiCol_TitleBgActive];
+  style.Colors[ImGuiCol_TextDisabled] = {0.65f, 0.65f, 0.65f, 1};
+  style.Colors[ImGuiCol_HeaderHovered].w = 0.45f;  // grey and red letters stand on it
   style.ScaleAllSizes(scale);
 }
 
