@@ -1,5 +1,7 @@
 #include "host/common/config.h"
 
+#include <utility>
+
 #include "host/common/log.h"
 #include "host/common/stream.h"
 #include "host/common/text.h"
@@ -31,43 +33,70 @@ std::optional<Array<byte>> readSettingsFile(const FSNode &file) {
   return stream->err() ? std::nullopt : std::optional(std::move(content));
 }
 
+bool isRemark(const String &line) {
+  const String text = trim(line);
+  return text.empty() || text[0] == '#';
+}
+
+// Empty: the line sets nothing.
+String keyIn(const String &line) {
+  const size_t equals = line.find('=');
+  return isRemark(line) || equals == String::npos ? "" : trim(line.substr(0, equals));
+}
+
 }  // namespace
 
 bool ConfigManager::load(const FSNode &file) {
-  const auto content = readSettingsFile(file);
-  _file = content ? file : FSNode();
-  if (!content) return false;
+  _file = file;
+  if (refresh()) return true;
+  _file.clear();
+  return false;
+}
 
+bool ConfigManager::refresh() {
+  const auto content = readSettingsFile(_file);
+  if (!content) return false;
+  _stored.clear();
   unsigned badLines = 0;
   for (const String &line : splitLines(*content)) {
-    const String text = trim(line);
-    if (text.empty() || text[0] == '#') continue;
-    const size_t equals = text.find('=');
-    if (equals == 0 || equals == String::npos)
+    const String key = keyIn(line);
+    if (!key.empty())
+      _stored[key] = trim(line.substr(line.find('=') + 1));
+    else if (!isRemark(line))
       ++badLines;
-    else
-      _stored[trim(text.substr(0, equals))] = trim(text.substr(equals + 1));
   }
-  if (badLines) warning("%s: %u lines are not of the form key=value and are ignored", file.c_str(), badLines);
+  if (badLines) warning("%s: %u lines are not of the form key=value and are ignored", _file.c_str(), badLines);
   return true;
 }
 
-bool ConfigManager::flushToDisk() {
-  if (_file.empty()) return true;
-  WriteStream out;
-  for (const auto &[key, value] : _stored) {
-    const String line = key + '=' + value + '\n';
-    out.write(line.data(), line.size());
+Error ConfigManager::flushToDisk() {
+  if (_file.empty() || _changed.empty()) return {};
+  const auto content = readSettingsFile(_file);
+  if (!content) return {Error::kWritingFailed, format("Cannot read %s", _file.c_str())};
+
+  String text;
+  Layer added = _changed;
+  for (const String &line : splitLines(*content)) {
+    const String key = keyIn(line);
+    const String *value = find(_changed, key);
+    text += (value ? key + '=' + *value : line) + '\n';
+    added.erase(key);
   }
-  return replaceFile(_file, out.bytes());
+  for (const auto &[key, value] : added) text += key + '=' + value + '\n';
+
+  const Error result = replaceFile(_file, Array<byte>(text.begin(), text.end()));
+  if (result.code != Error::kNoError) return result;
+  _changed.merge(_stored);
+  _stored = std::exchange(_changed, {});
+  return {};
 }
 
 bool ConfigManager::hasKey(const String &key) const {
-  return _run.contains(key) || _stored.contains(key) || _defaults.contains(key);
+  return _run.contains(key) || _changed.contains(key) || _stored.contains(key) || _defaults.contains(key);
 }
 
 String ConfigManager::get(const String &key) const {
-  for (const Layer *layer : {&_run, &_stored, &_defaults})
+  for (const Layer *layer : {&_run, &_changed, &_stored, &_defaults})
     if (const String *value = find(*layer, key)) return *value;
   return {};
 }
@@ -85,7 +114,8 @@ bool ConfigManager::getBool(const String &key) const {
 }
 
 void ConfigManager::set(const String &key, const String &value) {
-  _stored[key] = value;
+  if (hasKey(key) && get(key) == value) return;
+  _changed[key] = value;
   _run.erase(key);
 }
 

@@ -11,7 +11,8 @@ class ConfigManager {
 public:
   // A missing file is an empty one. False: it is there but cannot be read, and so flushToDisk() leaves it alone.
   bool load(const FSNode &file);
-  bool flushToDisk();  // false: the file cannot be written
+  bool refresh();       // takes over what another copy of the program has written since
+  Error flushToDisk();  // writes only what this run has changed; the rest of the file stays as it is then
 
   bool hasKey(const String &key) const;  // set, or with a default
   String get(const String &key) const;
@@ -27,7 +28,7 @@ public:
 private:
   using Layer = std::map<String, String>;
 
-  Layer _run, _stored, _defaults;
+  Layer _run, _changed, _stored, _defaults;
   FSNode _file;
 };
 

@@ -52,6 +52,26 @@ bool writeDurably(const Descriptor &file, std::span<const byte> content) {
   return ::fsync(file.number()) == 0;
 }
 
+// A writer takes the first draft that is free, so the one that a killed writer leaves is used up by the next.
+// Answers an error number, or 0.
+int writeThroughDraft(const FSNode &file, std::span<const byte> content) {
+  for (int number = 1; number <= kMostDrafts; ++number) {
+    const FSNode name = format("%s.new%d", file.c_str(), number);
+    const Descriptor draft(::open(name.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644));
+    if (!draft.isOpen()) return errno;
+    if (!claimDraft(draft, name)) continue;
+    if (!writeDurably(draft, content) || std::rename(name.c_str(), file.c_str()) != 0) {
+      const int problem = errno;
+      ::unlink(name.c_str());
+      return problem;
+    }
+    const Descriptor folder(::open(file.parent_path().c_str(), O_RDONLY | O_CLOEXEC));
+    ::fsync(folder.number());
+    return 0;
+  }
+  return EBUSY;
+}
+
 }  // namespace
 
 struct SeekableReadStream::Source {
@@ -201,24 +221,13 @@ String computeStreamMD5AsString(SeekableReadStream &stream) {
   return text;
 }
 
-// A writer takes the first draft that is free, so the one that a killed writer leaves is used up by the next.
-bool replaceFile(const FSNode &file, std::span<const byte> content) {
+Error replaceFile(const FSNode &file, std::span<const byte> content) {
   std::error_code ignored;
   std::filesystem::create_directories(file.parent_path(), ignored);
-  for (int number = 1; number <= kMostDrafts; ++number) {
-    const FSNode name = format("%s.new%d", file.c_str(), number);
-    const Descriptor draft(::open(name.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644));
-    if (!draft.isOpen()) return false;
-    if (!claimDraft(draft, name)) continue;
-    if (!writeDurably(draft, content) || std::rename(name.c_str(), file.c_str()) != 0) {
-      ::unlink(name.c_str());
-      return false;
-    }
-    const Descriptor folder(::open(file.parent_path().c_str(), O_RDONLY | O_CLOEXEC));
-    ::fsync(folder.number());
-    return true;
-  }
-  return false;
+  const FSNode target = std::filesystem::is_regular_file(file, ignored) ? std::filesystem::canonical(file) : file;
+  const int problem = writeThroughDraft(target, content);
+  if (problem == 0) return {};
+  return {Error::kWritingFailed, format("Cannot write %s: %s", target.c_str(), std::strerror(problem))};
 }
 
 }  // namespace Common

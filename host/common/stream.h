@@ -146,7 +146,7 @@ private:
 // Of the whole content, as 32 small hexadecimal digits. The position stays.
 String computeStreamMD5AsString(SeekableReadStream &stream);
 
-// Leaves the old file or the new one, whenever the program or the machine stops.
-bool replaceFile(const FSNode &file, std::span<const byte> content);
+// Leaves the old file or the new one, whenever the program or the machine stops. A link stays and leads to the new one.
+Error replaceFile(const FSNode &file, std::span<const byte> content);
 
 }  // namespace Common

@@ -100,9 +100,7 @@ Error Engine::saveGameState(int slot, const Common::String &description) {
   thumbnail.create(Graphics::kThumbnailWidth, Graphics::kThumbnailHeight, Graphics::PixelFormat::createFormatRGB565());
   if (_metaEngine) _metaEngine->getSavegameThumbnail(thumbnail);
 
-  const SavedGames saves = savedGamesOf(_system);
-  if (!stream.err() && saves.write(game)) return {};
-  return {Error::kWritingFailed, Common::format("Cannot write %s", saves.fileOf(slot).c_str())};
+  return stream.err() ? kSaveRefused : savedGamesOf(_system).write(game);
 }
 
 // Loads or saves; a failure is shown.

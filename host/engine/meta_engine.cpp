@@ -54,8 +54,8 @@ Common::Error GameRunner::run() {
                              "\nThe file is left as it is, and what you set now is not kept.");
   }
   const Common::Error result = runEngine();
-  if (!system.config().flushToDisk())
-    system.dialogs().message("Cannot write the settings to " + _settingsFile.string());
+  if (const Common::Error problem = system.config().flushToDisk(); problem.code != Common::Error::kNoError)
+    system.dialogs().message("What you have set is not kept.\n" + problem.message);
   return result;
 }
 

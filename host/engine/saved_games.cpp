@@ -72,14 +72,16 @@ void splitOffHostPart(SavedGames::Game &game) {
 }  // namespace
 
 Common::FSNode SavedGames::fileOf(int slot) const {
-  return _folder / Common::format("%s-%03d.sav", _gameId.c_str(), slot);
+  return _folder / Common::format("%s-%03d.sav", _edition.c_str(), slot);
 }
 
-bool SavedGames::write(const Game &game) const {
+Common::Error SavedGames::write(const Game &game) const {
   Common::WriteStream out(kLargestFile);
   out.write(game.stream);
   writeHostPart(out, game.info);
-  return isSlot(game.info.slot) && !out.err() && Common::replaceFile(fileOf(game.info.slot), out.bytes());
+  if (!isSlot(game.info.slot) || out.err())
+    return {Common::Error::kWritingFailed, Common::format("This game does not fit in slot %d", game.info.slot)};
+  return Common::replaceFile(fileOf(game.info.slot), out.bytes());
 }
 
 std::optional<SavedGames::Game> SavedGames::read(int slot) const {

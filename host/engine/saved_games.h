@@ -1,4 +1,4 @@
-// The slots of one game. A file is the engine's stream, then the host's part, then its length and "KSAV".
+// The slots of one edition of a game. A file is the engine's stream, then the host's part, then its length and "KSAV".
 #pragma once
 
 #include "host/common/stream.h"
@@ -14,15 +14,16 @@ public:
     GUI::SaveInfo info;
   };
 
-  SavedGames(Common::FSNode folder, Common::String gameId) : _folder(std::move(folder)), _gameId(std::move(gameId)) {}
+  SavedGames(Common::FSNode folder, Common::String edition)
+      : _folder(std::move(folder)), _edition(std::move(edition)) {}
 
   Common::FSNode fileOf(int slot) const;
-  bool write(const Game &game) const;  // false leaves the slot as it was
+  Common::Error write(const Game &game) const;  // an error leaves the slot as it was
   std::optional<Game> read(int slot) const;
   bool remove(int slot) const;
   Common::Array<GUI::SaveInfo> list() const;  // damaged slots too
 
 private:
   Common::FSNode _folder;
-  Common::String _gameId;
+  Common::String _edition;
 };

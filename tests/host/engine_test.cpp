@@ -123,7 +123,7 @@ TEST_F(Host, ARefusedOrFailingSaveKeepsTheOldSlot) {
   EXPECT_EQ(game.saveGameState(0, "").code, Error::kWritingFailed);
   game.refuses = false;
   std::filesystem::create_symlink("/dev/full", saves.fileOf(0).string() + ".new1");
-  EXPECT_EQ(game.saveGameState(0, "").code, Error::kWritingFailed);
+  EXPECT_THAT(game.saveGameState(0, "").message, HasSubstr("note-000.sav: "));
   EXPECT_EQ(game.saveGameState(100, "").code, Error::kWritingFailed);
   EXPECT_EQ(noteIn(0), textBytes("old"));
 }
@@ -151,7 +151,7 @@ TEST_F(Host, TwoProgramsThatSaveAtOnceBothSucceed) {
   ASSERT_GE(other, 0);
   int faults = 0;
   for (int turn = 0; turn < 50; ++turn) {
-    faults += !saves.write({notes[other == 0], {0}});
+    faults += saves.write({notes[other == 0], {0}}).code != Error::kNoError;
     const auto saved = saves.read(0);
     faults += !saved || (saved->stream != notes[0] && saved->stream != notes[1]);
   }
@@ -191,9 +191,10 @@ TEST_F(Host, SettingsThatCannotBeReadAreNeverReplaced) {
 }
 
 TEST_F(Host, ThePlayerIsToldWhenSettingsCannotBeWritten) {
+  system.config().set("key", "value");
   std::filesystem::create_directory(system.userFolder() / "note.ini");
   runScript("");
-  EXPECT_THAT(system.messages, ElementsAre(HasSubstr("Cannot write the settings")));
+  EXPECT_THAT(system.messages, ElementsAre(HasSubstr("note.ini")));
 }
 
 TEST_F(Host, TheMenuShowsAFailureAndAsksAgain) {

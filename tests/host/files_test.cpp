@@ -152,7 +152,29 @@ TEST(Settings, TheFirstLayerWithTheKeyCounts) {
   config.setInt("volume", 9);
   EXPECT_EQ(config.getInt("volume"), 9);
   config.flushToDisk();
-  EXPECT_EQ(readFile(file), textBytes("name=a=b\nspeed=fast\nvolume=9\n"));
+  EXPECT_EQ(readFile(file), textBytes("volume=9\nspeed=fast\nname=a=b\nnonsense\n"));
+}
+
+TEST(Settings, ARunWritesOnlyWhatItHasChangedIntoTheFileAsItThenIs) {
+  VirtualSystem system;
+  const Common::FSNode file = system.userFolder() / "game.ini";
+  writeFile(system.userFolder() / "elsewhere/real.ini", textBytes("# mine\nvolume = 7\nchapter=1\n"));
+  std::filesystem::create_symlink("elsewhere/real.ini", file);
+  Common::ConfigManager first, second;
+  first.load(file);
+  second.load(file);
+
+  first.setInt("chapter", 5);
+  first.flushToDisk();
+  second.setInt("volume", 7);
+  second.setInt("chapter", 1);
+  second.setBool("mute", true);
+  second.flushToDisk();
+  EXPECT_EQ(readFile(file), textBytes("# mine\nvolume = 7\nchapter=5\nmute=true\n"));
+  EXPECT_TRUE(std::filesystem::is_symlink(file));
+  EXPECT_EQ(second.getInt("chapter"), 1);
+  second.refresh();
+  EXPECT_EQ(second.getInt("chapter"), 5);
 }
 
 TEST(Settings, ADamagedLineSpoilsNoOther) {

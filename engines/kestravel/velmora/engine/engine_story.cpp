@@ -113,6 +113,7 @@ bool VelmoraEngine::startChapter(uint8 chapter, bool keepStory, Prelude prelude)
     return fail(Error::kReadingFailed, Common::format("Cannot play Velmora chapter card %u", chapter));
   }
   startIn(std::move(scene), room, std::move(state));
+  system().config().refresh();  // another copy of the program may have come further
   setVelmoraChapterReached(std::max(chapter, velmoraChapterReached()));
   return true;
 }
