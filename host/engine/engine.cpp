@@ -21,7 +21,7 @@ constexpr uint32 kSteadyMarkersMillis = 120;
 const Error kLoadRefused = {Error::kReadingFailed, "A game cannot be loaded right now"};
 const Error kSaveRefused = {Error::kWritingFailed, "The game cannot be saved right now"};
 
-SavedGames savedGamesOf(OSystem &system) { return {system.userFolder(), system.config().get("gameid")}; }
+SavedGames savedGamesOf(OSystem &system) { return {system.userFolder(), system.config().get("edition")}; }
 
 // Play time and sound stand still while a dialog is open, and the game never sees its input.
 class DialogPause {

@@ -34,10 +34,10 @@ std::optional<ADGameDescription> detectGame(std::span<const DetectionRule> rules
 GameRunner::GameRunner(OSystem &system, AdvancedMetaEngine &metaEngine, const ADGameDescription &game,
                        const Common::FSNode &folder)
     : _game(game) {
-  const Common::String target = game.gameId;
-  system.config().setForThisRun("gameid", target);
+  const Common::String target = game.gameId, edition = metaEngine.getEdition(game);
+  system.config().setForThisRun("edition", edition);
   system.config().setForThisRun("title", metaEngine.getTitle(target));
-  _settingsFile = system.userFolder() / (target + ".ini");
+  _settingsFile = system.userFolder() / (edition + ".ini");
   _settingsRead = system.config().load(_settingsFile);
   metaEngine.registerDefaultSettings(target);
   system.getEventManager().setKeymaps(metaEngine.initKeymaps(target));

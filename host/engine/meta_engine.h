@@ -26,6 +26,9 @@ public:
   virtual std::span<const DetectionRule> getDetectionRules() const = 0;
   virtual std::unique_ptr<Engine> createInstance(OSystem &system, const ADGameDescription &game) const = 0;
 
+  // Names the saved games and the settings, so that each edition has its own.
+  virtual Common::String getEdition(const ADGameDescription &game) const { return game.gameId; }
+
   // The target is the game id.
   virtual const char *getTitle(const Common::String & /*target*/) const { return getName(); }
   virtual void registerDefaultSettings(const Common::String & /*target*/) const {}

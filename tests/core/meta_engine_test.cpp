@@ -15,26 +15,37 @@ TEST(MetaEngine, DetectsEachEditionByItsFiles) {
   const struct {
     Files files;
     const char *gameId;  // null: no game
+    const char *edition = "";
     uint32 flags = 0;
     const char *extra = "";
     Platform platform = Platform::kWindows;
   } cases[] = {
-      {{{"RESOURCE.F35", data}, {"RESOURCE.D00", data}, {"RESOURCE.D05", data}}, "velmora"},
-      {{{"RESOURCE.D05", data}}, "velmora", 1},
-      {{{"resource.e03", data}}, "velmora", kDemoFlag},
+      {{{"RESOURCE.F35", data}, {"RESOURCE.D00", data}, {"RESOURCE.D05", data}}, "velmora", "velmora"},
+      {{{"RESOURCE.D05", data}}, "velmora", "velmora-museum-demo", 1},
+      {{{"resource.e03", data}}, "velmora", "velmora-demo", kDemoFlag},
       {{{"RESOURCE.D00", data}, {"RESOURCE.A01", data}, {"RESOURCE.I02", Bytes(0x78300)}},
+       "kestravel",
        "kestravel",
        0,
        "1st edition"},
       {{{"RESOURCE.D00", data}, {"RESOURCE.A01", data}, {"RESOURCE.I02", Bytes(0x4B300)}},
        "kestravel",
+       "kestravel",
        0,
        "1st edition"},
-      {{{"RESOURCE.D00", data}, {"RESOURCE.A01", data}, {"RESOURCE.I02", data}, {"RESOURCE.E03", data}}, "kestravel"},
+      {{{"RESOURCE.D00", data}, {"RESOURCE.A01", data}, {"RESOURCE.I02", data}, {"RESOURCE.E03", data}},
+       "kestravel",
+       "kestravel"},
       {{{"RESOURCE.D00", data}, {"RESOURCE.D05", data}, {"QUORVELS.EXE", windowsProgram(0x401000, data)}},
        "kestravel",
+       "kestravel-demo",
        kDemoFlag},
-      {{{"RESOURCE.D00", data}, {"QUORVELS.EXE", Bytes(100)}}, "kestravel", kDemoFlag, "", Platform::kDOS},
+      {{{"RESOURCE.D00", data}, {"QUORVELS.EXE", Bytes(100)}},
+       "kestravel",
+       "kestravel-demo",
+       kDemoFlag,
+       "",
+       Platform::kDOS},
       {{{"RESOURCE.A01", data}}, nullptr},
   };
   const VirtualSystem system;
@@ -46,6 +57,7 @@ TEST(MetaEngine, DetectsEachEditionByItsFiles) {
     ASSERT_EQ(game.has_value(), c.gameId != nullptr);
     if (!game) continue;
     EXPECT_STREQ(game->gameId, c.gameId);
+    EXPECT_EQ(KestravelMetaEngine().getEdition(*game), c.edition);
     EXPECT_EQ(game->flags, c.flags);
     EXPECT_STREQ(game->extra, c.extra);
     EXPECT_EQ(game->platform, c.platform);

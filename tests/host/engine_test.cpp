@@ -69,6 +69,9 @@ struct NoteMetaEngine final : AdvancedMetaEngine {
   std::unique_ptr<Engine> createInstance(OSystem &system, const ADGameDescription &) const override {
     return std::make_unique<NoteGame>(system);
   }
+  Common::String getEdition(const ADGameDescription &game) const override {
+    return game.gameId + Common::String(game.flags & kDemoFlag ? "-demo" : "");
+  }
   Common::KeymapArray initKeymaps(const Common::String &) const override {
     return {{"note", "Note", {{1, "I", "I", {'i'}}}}};
   }
@@ -161,6 +164,15 @@ TEST_F(Host, TwoProgramsThatSaveAtOnceBothSucceed) {
   EXPECT_EQ(faults, 0);
   EXPECT_EQ(status, 0);
   EXPECT_EQ(userFiles(), 1) << "a draft is left";
+}
+
+TEST_F(Host, EachEditionHasItsOwnSavedGamesAndSettings) {
+  game.saveGameState(0, "");
+  system.config().set("key", "full");
+  system.config().flushToDisk();
+  GameRunner demo(system, metaEngine, {"note", "", Common::Language::kEnglish, Common::Platform::kWindows, kDemoFlag});
+  EXPECT_FALSE(system.config().hasKey("key"));
+  EXPECT_EQ(demo.getEngine().loadGameState(0).code, Error::kReadingFailed);
 }
 
 TEST_F(Host, SlotsThatCannotBeReadAreListedAsDamagedAndCanBeDeleted) {

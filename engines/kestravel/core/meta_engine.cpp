@@ -56,6 +56,13 @@ std::unique_ptr<Engine> KestravelMetaEngine::createInstance(OSystem &system, con
   return std::make_unique<VelmoraEngine>(system, game.language, secondGameType(game.flags));
 }
 
+// The first edition tells the whole story too, and its saved games go on in the later one.
+Common::String KestravelMetaEngine::getEdition(const ADGameDescription &game) const {
+  const Common::String id = game.gameId;
+  if (game.flags & kMuseumDemoFlag) return id + "-museum-demo";
+  return game.flags & kDemoFlag ? id + "-demo" : id;
+}
+
 const char *KestravelMetaEngine::getTitle(const Common::String &target) const {
   return target == kSecondGameId ? "Velmora" : "Kestravel Quorvels";
 }

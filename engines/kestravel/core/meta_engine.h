@@ -10,6 +10,7 @@ public:
   const char *getName() const override { return "kestravel"; }
   std::span<const DetectionRule> getDetectionRules() const override;
   std::unique_ptr<Engine> createInstance(OSystem &system, const ADGameDescription &game) const override;
+  Common::String getEdition(const ADGameDescription &game) const override;
   const char *getTitle(const Common::String &target) const override;
   void registerDefaultSettings(const Common::String &target) const override;
   Common::KeymapArray initKeymaps(const Common::String &target) const override;

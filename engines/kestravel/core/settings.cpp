@@ -60,7 +60,7 @@ void KestravelEngine::syncSoundSettingsFromGameState() {
   for (const auto &[level, key, largest] : kLevelSettings) {
     config.setInt(key, rescale(_gameState.flag(level), kMaxOptionLevel, largest));
   }
-  if (hasSpeechData()) {  // a demo without voices must not silence the full game, whose settings it shares
+  if (hasSpeechData()) {  // the demos share their settings, and only one has voices
     config.setBool("subtitles", subtitlesEnabled());
     config.setBool("speech_mute", _gameState.flag(kTextMode) == kSubtitlesOnly);
   }
