@@ -1,5 +1,6 @@
 #include "host/engine/engine.h"
 
+#include <tuple>
 #include <utility>
 
 #include "host/engine/meta_engine.h"
@@ -22,6 +23,16 @@ const Error kLoadRefused = {Error::kReadingFailed, "A game cannot be loaded righ
 const Error kSaveRefused = {Error::kWritingFailed, "The game cannot be saved right now"};
 
 SavedGames savedGamesOf(OSystem &system) { return {system.userFolder(), system.config().get("edition")}; }
+
+// Another copy of the program may have saved in the slot since the player saw the list.
+bool mayWrite(const SavedGames &saves, int slot, const Common::Array<GUI::SaveInfo> &seen) {
+  const auto now = saves.read(slot);
+  const auto before = std::ranges::find(seen, slot, &GUI::SaveInfo::slot);
+  const auto shown = [](const GUI::SaveInfo &save) { return std::tie(save.description, save.date, save.playTime); };
+  if (!now || (before != seen.end() && shown(*before) == shown(now->info))) return true;
+  return OSystem::current().dialogs().confirm(
+      "Overwrite", Common::format("Another copy of the program has saved a game in slot %d meanwhile.", slot));
+}
 
 // Play time and sound stand still while a dialog is open, and the game never sees its input.
 class DialogPause {
@@ -116,16 +127,19 @@ bool Engine::carryOut(const GUI::Answer &answer) {
 
 bool Engine::askForSlot(bool saving) {
   const SavedGames saves = savedGamesOf(_system);
-  while (true) {
-    const GUI::Answer answer = _system.dialogs().chooseSlot(saving, saves.list());
+  while (!shouldQuit()) {
+    const Common::Array<GUI::SaveInfo> seen = saves.list();
+    const GUI::Answer answer = _system.dialogs().chooseSlot(saving, seen);
     if (answer.kind == GUI::Answer::kDelete) {
       if (!saves.remove(answer.slot)) _system.dialogs().message("Cannot delete " + saves.fileOf(answer.slot).string());
       continue;
     }
     if (answer.kind == GUI::Answer::kQuit) quitGame();
     if (answer.kind != (saving ? GUI::Answer::kSave : GUI::Answer::kLoad)) return false;
+    if (saving && !mayWrite(saves, answer.slot, seen)) continue;
     if (carryOut(answer)) return true;
   }
+  return false;
 }
 
 void Engine::openMainMenuDialog() {

@@ -50,6 +50,7 @@ public:
   virtual ~Dialogs() = default;
   virtual Answer mainMenu(Engine &engine, const Common::Array<SaveInfo> &saves) = 0;
   virtual Answer chooseSlot(bool saving, const Common::Array<SaveInfo> &saves) = 0;
+  virtual bool confirm(const char *action, const Common::String &text) = 0;  // the action is the label of "yes"
   virtual void console(Debugger &debugger) = 0;
   virtual void message(const Common::String &text) = 0;
 };

@@ -266,6 +266,16 @@ GUI::Answer SdlSystem::chooseSlot(bool saving, const Common::Array<GUI::SaveInfo
   return runDialog([&] { return chooser.draw(); });
 }
 
+bool SdlSystem::confirm(const char *action, const Common::String &text) {
+  GUI::Question question(action, text);
+  std::optional<bool> yes;
+  runDialog([&] {
+    yes = question.draw();
+    return yes ? std::optional(GUI::Answer{}) : std::nullopt;
+  });
+  return yes == true;
+}
+
 void SdlSystem::console(GUI::Debugger &debugger) {
   GUI::ConsoleWindow window(debugger, _consoleLog);
   runDialog([&] { return window.draw(); });

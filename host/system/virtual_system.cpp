@@ -97,6 +97,11 @@ GUI::Answer VirtualSystem::chooseSlot(bool saving, const Common::Array<GUI::Save
   return ask([&] { chooser.draw(); });
 }
 
+bool VirtualSystem::confirm(const char *action, const Common::String &text) {
+  GUI::Question question(action, text);
+  return ask([&] { question.draw(); }).kind != GUI::Answer::kResume;
+}
+
 void VirtualSystem::console(GUI::Debugger &debugger) {
   GUI::ConsoleWindow window(debugger, consoleLog);
   showDialog([&] { window.draw(); }, HostScript::Step::kConsole);

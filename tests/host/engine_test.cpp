@@ -77,6 +77,24 @@ struct NoteMetaEngine final : AdvancedMetaEngine {
   }
 };
 
+// While the player chooses a slot, another copy of the program saves there.
+struct SystemBesideAnother final : VirtualSystem {
+  explicit SystemBesideAnother(bool yes) : overwrites(yes) {}
+  SavedGames saves() { return {userFolder(), "note"}; }
+
+  Answer chooseSlot(bool, const Common::Array<GUI::SaveInfo> &) override {
+    if (asked) return {};
+    saves().write({textBytes("other"), {0, "other"}});
+    return {Answer::kSave, 0, "mine"};
+  }
+  bool confirm(const char *, const Common::String &) override {
+    asked = true;
+    return overwrites;
+  }
+
+  bool overwrites, asked = false;
+};
+
 struct Host : testing::Test {
   Bytes noteIn(int slot) { return saves.read(slot).value().stream; }
   long userFiles() { return std::distance(std::filesystem::directory_iterator(system.userFolder()), {}); }
@@ -164,6 +182,19 @@ TEST_F(Host, TwoProgramsThatSaveAtOnceBothSucceed) {
   EXPECT_EQ(faults, 0);
   EXPECT_EQ(status, 0);
   EXPECT_EQ(userFiles(), 1) << "a draft is left";
+}
+
+TEST(TwoCopies, TheSecondSaveInASlotAsksFirst) {
+  for (const bool usedBefore : {false, true}) {
+    for (const bool overwrites : {false, true}) {
+      SystemBesideAnother system(overwrites);
+      NoteMetaEngine metaEngine;
+      GameRunner runner(system, metaEngine, {"note"});
+      if (usedBefore) runner.getEngine().saveGameState(0, "before");
+      EXPECT_EQ(runner.getEngine().saveGameDialog(), overwrites);
+      EXPECT_EQ(system.saves().read(0).value().info.description, overwrites ? "mine" : "other");
+    }
+  }
 }
 
 TEST_F(Host, EachEditionHasItsOwnSavedGamesAndSettings) {
