@@ -13,7 +13,7 @@ constexpr uint16 kNextScene = 9170;
 
 constexpr uint8 kClipChunk = 5;
 constexpr uint16 kClipFrames = 243;
-constexpr uint32 kFrameMillis = 120;
+constexpr uint32 kFrameMillis = 120, kClipMillis = (kClipFrames - 1) * kFrameMillis;
 constexpr uint8 kFramesPerLowering = 12, kLoweredVoice = 85;  // a row begins at full volume
 
 constexpr SubtitleStyle speaker(Common::Point at, Rgb6 colour) {
@@ -26,66 +26,37 @@ struct Scene9130 final : PresentationScene {
   explicit Scene9130(KestravelEngine &engine) : PresentationScene(engine, "Scene 9130") {}
 
   bool play() override;
-  void playClip();
-  bool talkForOneFrame();
-  void finishRow();
-  void startNextRow();
+  void talkOverClip();
+  void advanceClip(uint32 ms);
 
-  uint8 _line = 0, _row = 0;  // what is said next
+  uint32 _clipMillis = 0;
+  uint16 _frame = 0;
 };
 
 bool Scene9130::play() {
   if (!loadArchive(kArchive) || !loadTextStage(kTextStage)) return false;
   drawClipFrameDelta(kClipChunk, kClipFrames, 0);
   engine().introMusic().setVolume(100);
-  if (revealPicture()) playClip();
-  finishRow();
+  revealPicture();
+  talkOverClip();
   hidePicture();
   return leaveTo(kNextScene);
 }
 
-void Scene9130::playClip() {
-  for (uint16 frame = 1; frame < kClipFrames && talkForOneFrame(); ++frame) {
-    if (frame % kFramesPerLowering == 1) voice().setVolume(kLoweredVoice);
-    drawClipFrameDelta(kClipChunk, kClipFrames, frame);
-    presentFrame();
-  }
+// The last picture stays until all is said.
+void Scene9130::talkOverClip() {
+  const auto playOn = [this](uint32 ms) { advanceClip(ms); };
+  for (uint8 line = 0; line < std::size(kLines); ++line)
+    speakCue(text().stageCue(kTalkText, line), kLines[line], playOn);
+  animateFor(kClipMillis - _clipMillis, playOn);
 }
 
-// Enter cuts a row short. When nobody speaks it ends the clip: false.
-bool Scene9130::talkForOneFrame() {
-  TimedPresentationLoop loop(*this, kFrameMillis);
-  while (loop.beginFrame()) {
-    if (!voice().active()) startNextRow();
-    voice().advance(loop.finishFrame());
+void Scene9130::advanceClip(uint32 ms) {
+  _clipMillis = std::min(_clipMillis + ms, kClipMillis);
+  while (_frame < _clipMillis / kFrameMillis) {
+    drawClipFrameDelta(kClipChunk, kClipFrames, ++_frame);
+    if (_frame % kFramesPerLowering == 1) voice().setVolume(kLoweredVoice);
   }
-  if (!loop.cutShort()) return true;
-  const bool wasSpeaking = voice().active();
-  voice().stop();
-  return wasSpeaking && !interrupted();
-}
-
-// Rows that have not begun with the clip are dropped, unless Enter asks for the next one.
-void Scene9130::finishRow() {
-  while (voice().active() && !interrupted()) {
-    presentFrame();
-    TimedPresentationLoop loop(*this);
-    while (voice().active() && loop.beginFrame()) voice().advance(loop.finishFrame());
-    if (loop.cutShort() && !interrupted()) startNextRow();
-  }
-  voice().stop();
-}
-
-// A line that the texts lack ends the talk.
-void Scene9130::startNextRow() {
-  voice().stop();
-  if (_line == std::size(kLines)) return;
-  const SceneSpeechCue cue = text().stageCue(kTalkText, _line);
-  if (!cue.valid()) return;
-  startRow(voice(), cue, _row, kLines[_line]);
-  if (++_row < cue.lines()) return;
-  _row = 0;
-  ++_line;
 }
 
 }  // namespace

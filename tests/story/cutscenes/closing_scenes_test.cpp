@@ -64,6 +64,26 @@ TEST(Scene9130, EnterCutsARowAndTheClipGoesOn) {
   EXPECT_GT(game.system().millis(), 240u * 120);
 }
 
+TEST(Scene9130, EnterBetweenTwoLinesDropsNone) {
+  StoryGame game(9130);
+  const auto lineIs = [&](const char *line) {
+    const SpeechOverlay &subtitle = game.presentation().voice().subtitle();
+    return subtitle.shown() && subtitle.lines[0] == line;
+  };
+  game.script().until([&] { return lineIs("Line 5/0"); });
+  game.script().until([&] { return lineIs("Line 5/1") || !game.presentation().voice().active(); });
+  game.script().key(Common::kKeyReturn);
+  EXPECT_EQ(linesOf(game), "5/2 5/3 5/4");
+}
+
+TEST(Scene9130, AllIsSaidThoughTheClipIsOver) {
+  StoryGame game(9130);
+  std::map<int, Bytes> voices;
+  for (int voice = 101; voice <= 105; ++voice) voices[voice] = Bytes(200'000);  // 9 seconds each
+  game.data().set("RESOURCE.004", soundBankOf(4000, voices));
+  EXPECT_EQ(linesOf(game), "5/0 5/1 5/2 5/3 5/4");
+}
+
 TEST(Scene9140, HoldsTheNextTalkAndLeadsOnlyToAStateThatCanBePlayed) {
   const struct {
     uint8 visits, visitsAfter;
