@@ -25,7 +25,8 @@ struct Scene6020 final : PlayableScene {
   void handOverRat();
   void holdOutRat();
 
-  void lookAtMagnifier() { beginSecondarySpeechLine(9, hasInventoryItem(DuzItem::kMagnifier)); }
+  bool magnifierTaken() const;
+  void lookAtMagnifier() { beginSecondarySpeechLine(9, magnifierTaken()); }
   void takeMagnifier();
   void takeDeskItem();
   void takeGuardedItem();
@@ -144,7 +145,7 @@ void Scene6020::initializeCustomPreviewState() {
 }
 
 void Scene6020::buildLook(SceneLook &look) {
-  if (!hasInventoryItem(DuzItem::kMagnifier) && (flag(kZarizLeft) || _zariz.hasPutMagnifierDown()))
+  if (!magnifierTaken() && (flag(kZarizLeft) || _zariz.hasPutMagnifierDown()))
     look.patch(13);
   else
     look.patch(14).removeItem(kMagnifierSpot);
@@ -234,8 +235,13 @@ void Scene6020::holdOutRat() {
 
 // ---- Her desk
 
+// Duz can have passed it on to Zuz.
+bool Scene6020::magnifierTaken() const {
+  return hasInventoryItem(DuzItem::kMagnifier) || gameState().hasInventoryItem(kOwnerZuz, ZuzItem::kMagnifier);
+}
+
 void Scene6020::takeMagnifier() {
-  if (hasInventoryItem(DuzItem::kMagnifier)) return beginSecondarySpeechLine(8, 1);
+  if (magnifierTaken()) return beginSecondarySpeechLine(8, 1);
   if (!_zariz.looksAway()) return;
 
   const auto keepHerBusy = [this](unsigned position) {

@@ -32,6 +32,8 @@ const StoryCase kZarizsOffice[] = {
     {.name = "SheIsOnThePhoneAfterTheRevival", .state = 6020, .given = {{kRevival, 2}},
      .then = {{kPhoneAnnouncementHeard}}},
     {.name = "NoMagnifierWhileSheHoldsIt", .state = 6021, .handler = 310, .spots = {{6, 0}}, .said = ""},
+    {.name = "NoSecondMagnifierOnceZuzHasIt", .state = 6021,
+     .given = {{kZarizLeft}, with(ZuzItem::kMagnifier, kOwnerZuz)}, .handler = 310, .said = "8/1"},
     {.name = "SheGivesTheDeskItemAway", .state = 6021, .handler = 312, .then = {with(kZarizDeskItem)},
      .spots = {{7, 0}}, .said = "10/0 10/1 10/2 10/3"},
     {.name = "SheGuardsTheOtherOne", .state = 6021, .handler = 314, .spots = {{8, 8}}, .said = "12/0 12/1 12/2"},
