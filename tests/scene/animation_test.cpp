@@ -74,6 +74,8 @@ TEST(AnimationPlayer, EscapeDropsTheRestAndEnterAppliesIt) {
       {range().noFinalFrameDelay(), Stage::kNothing, true, true, "6p.5p.4ep.3p"},
       {range(), Stage::kEscape, false, false, "6.5."},
       {range(), Stage::kEnter, true, true, "6p.5p.4e3p"},
+      {range().residentSoundAt(4, 1), Stage::kNothing, false, true, "6.5.4ee.3."},
+      {range().residentSoundAt(4, 1), Stage::kEnter, true, true, "6p.5p.4e3p"},
       {range().unskippable(), Stage::kEscape, false, true, "6.5.4e.3."},
       {range().unskippable(), Stage::kQuit, false, false, "6.5."},
       {AnimationFrameRange(0, 75), Stage::kNothing, true, false, ""},

@@ -56,7 +56,7 @@ void playInterruptionClips(PlayableScene &scene) {
 
   const FullscreenTakeover takeover(scene);
   SpeechPlayer voice(scene.engine().getLanguage(), scene.engine().hasSpeechData());
-  play(scene, first, first.range().callAt(4, [&] { startVoiceOver(scene, voice); }));
+  play(scene, first, first.range().callWhenSeenAt(4, [&] { startVoiceOver(scene, voice); }));
   play(scene, second, second.range());
   scene.stopRealtimeSpeech();
   scene.cutToBlack();

@@ -11,7 +11,7 @@ bool SceneAnimationPlayer::playFrames(const FrameTarget &target, const FrameList
   for (size_t i = 0; i < list.frames.size(); ++i) {
     if (_scene.animationPlaybackShouldStop()) return false;
     target(list.frames[i]);
-    fire(events, list.firstPosition + int(i) * list.direction);
+    fire(events, list.firstPosition + int(i) * list.direction, !fastForward);
 
     const bool last = i + 1 == list.frames.size();
     if (present && (last || !fastForward)) _scene.presentAnimationFrame();
@@ -46,9 +46,9 @@ void SceneAnimationPlayer::checkEvents(const FrameList &list, std::span<const An
   }
 }
 
-void SceneAnimationPlayer::fire(std::span<const AnimationFrameEvent> events, int position) {
+void SceneAnimationPlayer::fire(std::span<const AnimationFrameEvent> events, int position, bool seen) {
   for (const AnimationFrameEvent &event : events) {
-    if (!event.matches(position)) continue;
+    if (!event.matches(position) || (event.onlyWhenSeen && !seen)) continue;
     if (event.kind == AnimationFrameEvent::kCall)
       event.call(position);
     else

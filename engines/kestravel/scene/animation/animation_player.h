@@ -36,7 +36,7 @@ public:
 
 private:
   void checkEvents(const FrameList &list, std::span<const AnimationFrameEvent> events) const;
-  void fire(std::span<const AnimationFrameEvent> events, int position);
+  void fire(std::span<const AnimationFrameEvent> events, int position, bool seen);
 
   SceneAnimationPlayerDelegate &_scene;
   OnceWarner _warner;

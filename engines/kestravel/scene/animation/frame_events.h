@@ -48,6 +48,7 @@ struct AnimationFrameEvent {
   SceneActorPose target = {};
   uint16 millis = 0;
   std::function<void(unsigned position)> call = {};
+  bool onlyWhenSeen = false;  // not when a key skips its frame
 
   bool matches(int at) const { return position == kEveryPosition || position == at; }
 };
@@ -65,6 +66,11 @@ public:
   Spec &callAt(int at, std::function<void()> call) {
     return add({.position = at, .kind = Event::kCall, .call = [call = std::move(call)](unsigned) { call(); }});
   }
+  Spec &callWhenSeenAt(int at, std::function<void()> call) {
+    callAt(at, std::move(call));
+    _events.back().onlyWhenSeen = true;
+    return static_cast<Spec &>(*this);
+  }
   Spec &callEveryFrame(std::function<void(unsigned position)> call) {
     return add({.position = Event::kEveryPosition, .kind = Event::kCall, .call = std::move(call)});
   }
@@ -77,7 +83,8 @@ public:
   }
   Spec &stopSoundAt(int at) { return add({at, Event::kStopSound}); }
   Spec &residentSoundAt(int at, uint8 effect, uint8 volume = 100) {
-    return add({at, Event::kResidentSound, effect, volume});
+    return add(
+        {.position = at, .kind = Event::kResidentSound, .subject = effect, .value = volume, .onlyWhenSeen = true});
   }
 
   Spec &layerFrameAt(int at, uint8 layer, uint8 frame) { return add({at, Event::kLayerFrame, layer, frame}); }
