@@ -119,7 +119,7 @@ void Scene2050::lightTheWayDown() {
                                       16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30};
 
   ActionOverlaySpec descent(12, 31, kFrames, 75);
-  for (const int step : {27, 33, 39, 45}) descent.callAt(step, [this] { playActiveActorFootstep(); });
+  for (const int step : {27, 33, 39, 45}) descent.callWhenSeenAt(step, [this] { playActiveActorFootstep(); });
   sequence().secondarySpeech(5, 2).actorPath({438, 271, kUpRight}).actorReplacement(descent.startAt(1));
   sequence().takeItem(DuzItem::kLamp).commit(kLabyrinthEntered);
 }
@@ -179,6 +179,7 @@ void Scene2050::playSealClip() {
   };
   const auto show = [&](uint8 position) { _sealClip->setFrame(position - (position < kRepeatsFrameAt ? 1 : 2)); };
   playAnimationFrames(show, AnimationFrameRange(1, 52, 75).callEveryFrame(watch));
+  setActiveActorPose({393, 285, kRight});
 }
 
 }  // namespace

@@ -100,10 +100,10 @@ void Hecker::talk() {
 
   Conversation talk(_scene, kChoices);
   talk.onReply = [this](uint8 reply, const DialogueRow *row) {
-    if (row) setTurnedAway(_scene.oneIn(2));
-    if (row && _turnedAway) play(kTurnBackBegins, kTurnBackEnds);
+    setTurnedAway(row && _scene.oneIn(2));
+    if (_turnedAway) play(kTurnBackBegins, kTurnBackEnds);
     _scene.beginSpeakerLine(kHecker, kReplyText, reply);
-    if (_turnedAway && (!row || row->move != Move::kEnd)) play(kTurnBegins, kTurnEnds);
+    if (_turnedAway && row->move != Move::kEnd) play(kTurnBegins, kTurnEnds);
   };
   talk.run();
   goBackToRest();

@@ -88,6 +88,16 @@ TEST(Scene2050, TheConsoleSolvesTheMuralFromTheRoomAndFromBothViews) {
   }
 }
 
+TEST(Scene2050, DuzHasTurnedRoundAlsoWhenEscapeEndsTheSealsClip) {
+  constexpr uint32 kHalfTurned = 12 * 75;
+  StoryGame game(2051);
+  game.untilIdle().call([&] { game.room().turnActor(kLeft); }).console("solve");
+  game.script().until([&] { return game.state().flag(kSealState) == 1; }, 2000);
+  game.script().wait(kHalfTurned).key(Common::kKeyEscape);
+  game.watch().call([&] { EXPECT_EQ(game.room().actorPose(), (SceneActorPose{393, 285, kRight})); });
+  game.visit();
+}
+
 TEST(Scene2050, AQuitEndsTheMural) {
   StoryGame game(2051);
   uint32 quitAt = 0;
