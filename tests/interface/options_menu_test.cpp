@@ -132,6 +132,26 @@ TEST(OptionsMenu, AsksBeforeItQuits) {
   EXPECT_TRUE(Engine::shouldQuit());
 }
 
+TEST(OptionsMenu, TakesTheKeysOfItsAnswersOnceItHasAsked) {
+  const struct {
+    const ADGameDescription &edition;
+    int key;
+    bool quits;
+  } kCases[] = {
+      {FirstGame::kEnglish, 'y', true},
+      {FirstGame::kEnglish, 'n', false},
+      {FirstGame::kEnglish, Common::kKeyReturn, true},
+      {FirstGame::kSpanish, 's', true},
+  };
+  for (const auto &row : kCases) {
+    SCOPED_TRACE(row.key);
+    OptionsRig rig(row.edition);
+    rig.script.key(row.key).call([] { EXPECT_FALSE(Engine::shouldQuit()); });
+    rig.click(kQuit).key(row.key).call([&] { EXPECT_EQ(Engine::shouldQuit(), row.quits); });
+    rig.runAndClose();
+  }
+}
+
 TEST(OptionsMenu, SavesAndStaysOpenThenLoadsAndCloses) {
   OptionsRig rig;
   rig.state.flag(kMaceTaken) = 1;

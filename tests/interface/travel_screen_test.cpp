@@ -78,6 +78,7 @@ TEST(TravelScreen, PicksWithMouseOrKeys) {
       {[](TravelRig &r) { r.script.key(kKeyUp).key(kKeyUp).key(kKeypadEnter); }, 6000},
       {[](TravelRig &r) { r.move(slot(3)).key(kKeyDown).key(kKeyReturn); }, 1012},
       {[](TravelRig &r) { r.move(slot(1)).key(kKeyEscape); }, kUntouched},
+      {[](TravelRig &r) { r.rightClick(slot(1)).wait(20).key(kKeyReturn); }, kUntouched},
   };
   // clang-format on
   for (const auto &row : kCases) {

@@ -88,6 +88,8 @@ void OptionsMenu::run() {
 void OptionsMenu::handle(const Common::Event &event) {
   if (isClose(event)) {
     _open = false;
+  } else if (const Entry *answer = answerByKey(event)) {
+    press(*answer);
   } else if (event.type == Common::EventType::kLeftButtonDown) {
     _dragged = nullptr;
     if (const Entry *entry = entryUnderCursor()) press(*entry);
@@ -173,6 +175,17 @@ bool OptionsMenu::isOn(const Entry &entry) const {
 const Entry *OptionsMenu::entryUnderCursor() const {
   for (const Entry &entry : kEntries)
     if (entry.box.contains(_engine.cursor().position()) && isShown(entry) && isEnabled(entry)) return &entry;
+  return nullptr;
+}
+
+// Each answer is labelled with its key, and Enter says yes.
+const Entry *OptionsMenu::answerByKey(const Common::Event &event) const {
+  if (!_asksToQuit) return nullptr;
+  for (const Entry &entry : kEntries) {
+    if (entry.kind != Entry::kYes && entry.kind != Entry::kNo) continue;
+    const int key = std::tolower(byte(_engine.gameStrings().text(entry.label)[0]));
+    if (isKeyPress(event, key) || (entry.kind == Entry::kYes && isKeyPress(event, Common::kKeyReturn))) return &entry;
+  }
   return nullptr;
 }
 

@@ -29,6 +29,7 @@ private:
   bool isEnabled(const OptionsEntry &entry) const;
   bool isOn(const OptionsEntry &entry) const;
   const OptionsEntry *entryUnderCursor() const;
+  const OptionsEntry *answerByKey(const Common::Event &event) const;  // to "Are you sure?"
 
   void draw();
   void drawButton(Graphics::Surface &picture, const OptionsEntry &entry) const;

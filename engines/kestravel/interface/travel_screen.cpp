@@ -42,7 +42,7 @@ bool TravelScreen::runSelection(uint8 origin, uint16 &selected) {
   while (!_engine.shouldUnwind()) {
     _screen.pass();
     for (Common::Event event; _screen.nextEvent(event);) {
-      if (isEscape(event)) return true;
+      if (isClose(event)) return true;
       if (const Slot now = markedAfter(event, marked); now != marked) drawSlots(marked = now);
       if (marked && isPick(event)) {
         selected = travelTo(_engine.gameState(), origin, destinationIn(*marked));

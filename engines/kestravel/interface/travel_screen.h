@@ -12,7 +12,7 @@ class TravelScreen {
 public:
   explicit TravelScreen(KestravelEngine &engine) : _engine(engine), _screen(engine, MainMenu::kLoads) {}
 
-  // `origin` is the chapter that is left. Escape, a quit and a loaded game leave `selected` as it is.
+  // `origin` is the chapter that is left. Closing the map, a quit and a loaded game leave `selected` as it is.
   bool runSelection(uint8 origin, uint16 &selected);
   bool showViewer();
   bool showUnlockTransition(uint8 slot);
