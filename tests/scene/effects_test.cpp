@@ -119,7 +119,7 @@ TEST_F(Effects, AnUnskippableClipIgnoresTheKeys) {
 TEST_F(Effects, TheViewScrollsAtOnePaceWhateverAScriptWaitsFor) {
   const std::function<void()> kWaits[] = {
       [&] { room.waitSceneMillis(600); },
-      [&] { room.beginSecondarySpeechLine(1); },
+      [&] { room.say(1); },
       [&] {
         room.startRealtimeSpeakerLine(Room::kKeeper, 1);
         room.waitForRealtimeSpeech();

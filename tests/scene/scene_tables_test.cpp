@@ -10,7 +10,7 @@ namespace {
 
 struct Room : TableRoom {
   using TableRoom::TableRoom;
-  void sayNine() { beginSecondarySpeechLine(9); }
+  void sayNine() { say(9); }
   void drawCustomBackgroundComposite() override { views.push_back(view().x()); }
 
   Common::Array<int> views;  // one for each picture
@@ -243,8 +243,8 @@ TEST(BlockingSequence, AFailedStepEndsTheShowButNotTheStory) {
   ASSERT_TRUE(room.load());
 
   BlockingSequence beat = room.sequence();
-  EXPECT_TRUE(beat.secondarySpeech(1).completed());
-  EXPECT_FALSE(beat.layerFrames(7, AnimationFrameRange(3, 75)).secondarySpeech(2).commit(kMousetrap, 2).completed());
+  EXPECT_TRUE(beat.say(1).completed());
+  EXPECT_FALSE(beat.layerFrames(7, AnimationFrameRange(3, 75)).say(2).commit(kMousetrap, 2).completed());
   EXPECT_EQ(room.said, Texts{"Line 1/0"});
   EXPECT_EQ(room.flag(kMousetrap), 2);
   EXPECT_EQ(game.takeWarnings(), Texts{"Scene 7080 has no layer 7"});

@@ -79,11 +79,11 @@ TEST_F(Speaking, OnlyTheActorsScriptTalksOverARealtimeLine) {
   };
   room.playScript([&] {
     EXPECT_EQ(after(kKeeper, [] {}), "S1/0 #7 ");
-    EXPECT_EQ(after(kKeeper, [&] { room.beginSecondarySpeechLine(2); }), "S1/0 A2/0 #7 ");
-    EXPECT_EQ(after(kKeeper, [&] { room.beginSpeakerLine(kKeeper, 2); }), "S1/0 #7! S2/0 ");
+    EXPECT_EQ(after(kKeeper, [&] { room.say(2); }), "S1/0 A2/0 #7 ");
+    EXPECT_EQ(after(kKeeper, [&] { room.sayAs(kKeeper, 2); }), "S1/0 #7! S2/0 ");
     EXPECT_EQ(after(kKeeper, [&] { room.startRealtimeSecondarySpeechLine(2, 0, 8); }), "S1/0 #7! A2/0 #8 ");
-    EXPECT_EQ(after(kActorHimself, [&] { room.beginSecondarySpeechLine(2); }), "A1/0 #7! A2/0 ");
-    EXPECT_EQ(after(kActorHimself, [&] { room.beginSpeakerLine(kKeeper, 2); }), "A1/0 #7! S2/0 ");
+    EXPECT_EQ(after(kActorHimself, [&] { room.say(2); }), "A1/0 #7! A2/0 ");
+    EXPECT_EQ(after(kActorHimself, [&] { room.sayAs(kKeeper, 2); }), "A1/0 #7! S2/0 ");
   });
 }
 
@@ -157,7 +157,7 @@ TEST_F(Speaking, AGreetingRemembersTheFirstMeeting) {
     talk.greet(kBlindManMet);
     EXPECT_EQ(room.flag(kBlindManMet), 1);
     room.setFlag(kBlindManMet, 2);
-    talk.onReply = [&](uint8 reply, const DialogueRow *row) { room.beginSpeakerLine(kKeeper, row ? 4 : 5, reply); };
+    talk.onReply = [&](uint8 reply, const DialogueRow *row) { room.sayAs(kKeeper, row ? 4 : 5, reply); };
     talk.greet(kBlindManMet);
     EXPECT_EQ(room.flag(kBlindManMet), 2);
   });

@@ -146,7 +146,7 @@ void playStory(Room &room, int &step) {
         room.runEntryPath({190, 350, kRight}, {210, 350});
       },
       [&] {
-        room.sequence().actorPath({220, 350, kUpRight}).speakerLine(Room::kKeeper, 2).commit(kMachineStarted);
+        room.sequence().actorPath({220, 350, kUpRight}).sayAs(Room::kKeeper, 2).commit(kMachineStarted);
       },
       [&] { room.runGameplayAction(301); },
       [&] { room.settleIdle(Room::kKeeper); },

@@ -35,8 +35,8 @@ TEST(FrameEvents, HappenAtTheirPositionAndNotBefore) {
        [](Room &room) { return room.shownAt(Room::kKey.center()) != SampleArt::kGold; }},
       {frames().commitAt(0, Room::kKeyTaken).patchAt(0).resourcePatchAt(2, Room::kKeyChunk),
        [](Room &room) { return room.shownAt(Room::kKey.center()) == SampleArt::kGold; }},
-      {frames().secondarySpeechAt(2, 1), [](Room &room) { return room.isRealtimeSpeechActive(); }},
-      {frames().speakerLineAt(2, Room::kKeeper, 4, 1), [](Room &room) { return room.heard == "S4/1 "; }},
+      {frames().sayAt(2, 1), [](Room &room) { return room.isRealtimeSpeechActive(); }},
+      {frames().sayAsAt(2, Room::kKeeper, 4, 1), [](Room &room) { return room.heard == "S4/1 "; }},
       {frames().actorPathAt(2, {300, 400}), [](Room &room) { return room.actor().walking(); }},
   };
   FirstGame game;

@@ -83,7 +83,7 @@ void Scene1010::travel() {
   if (flag(kTravelOpen))
     requestTravelScreenSelection();
   else
-    beginSecondarySpeechLine(4);
+    say(4);
 }
 
 }  // namespace

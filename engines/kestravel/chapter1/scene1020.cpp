@@ -189,11 +189,11 @@ void Scene1020::clearGrateUnderOverlay() {
 
 void Scene1020::discoverFind() {
   if (flag(kGrateFindVisible)) return say(staticCue(14));
-  sequence().commit(kGrateFindVisible).commitAndShow(kGrateFindDiscovered).secondarySpeech(3);
+  sequence().commit(kGrateFindVisible).commitAndShow(kGrateFindDiscovered).say(3);
 }
 
 void Scene1020::takeFind() {
-  beginSecondarySpeechLine(4, flag(kGrateLifted));
+  say(4, flag(kGrateLifted));
   if (!flag(kGrateLifted)) return;
   runSceneOverlay(
       ActionOverlaySpec(22, 13, 75).holdFirstFrame().restoreBaseBackground().resourcePatchAt(8, kEmptyPitPatch));
@@ -203,12 +203,12 @@ void Scene1020::takeFind() {
 
 void Scene1020::examineCuriosity() {
   const bool again = flag(kGrateItem12Examined);
-  sequence().commitAndShow(kGrateItem12Examined).secondarySpeech(20, again);
+  sequence().commitAndShow(kGrateItem12Examined).say(20, again);
 }
 
 void Scene1020::takeCuriosity() {
   if (!flag(kGrateItem12Examined)) examineCuriosity();
-  beginSecondarySpeechLine(19);
+  say(19);
 }
 
 // ---- The levers and the grate
@@ -219,7 +219,7 @@ void Scene1020::greaseLever() {
   static constexpr uint8 kFrames[] = {0, 1,  2, 3, 4, 5,  6, 7, 8, 9,  10, 9, 8, 9, 10, 9, 8, 9, 10, 9, 8,
                                       9, 10, 9, 8, 9, 10, 9, 8, 9, 10, 9,  8, 7, 6, 5,  4, 3, 2, 1,  0};
 
-  beginSecondarySpeechLine(22, flag(kLeverGreased));
+  say(22, flag(kLeverGreased));
   if (flag(kLeverGreased)) return;
   runSceneOverlay(
       ActionOverlaySpec(19, 11, kFrames, 75).restoreBaseBackground().loopingSoundAt(8, 46, 5).stopSoundAt(40));
@@ -242,7 +242,7 @@ void Scene1020::pullStiffLever() {
   if (greased) sequence().commitAndShow(kGrateStage, kGrateMoved);
   moveGrate(ActionOverlaySpec(kStiffLeverGrateChunk, 11, greased ? kMoving : kJiggling, 75), kStiffLeverSound, 10);
   pullLeverBack();
-  beginSecondarySpeechLine(8, greased);
+  say(8, greased);
 }
 
 void Scene1020::pullHoistLever() {
@@ -282,13 +282,13 @@ void Scene1020::useBallAndChain() {
   static constexpr uint8 kFrames[] = {0, 0,  1, 2, 3, 4,  17, 16, 15, 14, 13, 12, 11, 8,  9, 10, 9, 8, 9, 10, 9, 8,
                                       9, 10, 9, 8, 9, 10, 9,  8,  9,  10, 9,  8,  9,  10, 9, 8,  4, 3, 2, 1,  0};
 
-  if (flag(kGrateStage) != kGrateInPlace) return beginSecondarySpeechLine(21, 0);
+  if (flag(kGrateStage) != kGrateInPlace) return say(21, 0);
   const auto letGo = [this] {
     if (hasInventoryItem(DuzItem::kBallAndChain)) sequence().useUpItem(DuzItem::kBallAndChain);
   };
   ActionOverlaySpec fastening(18, 18, kFrames, 75);
-  fastening.restoreBaseBackground().speakerLineAt(5, kVoice, 21, 1).callAt(12, letGo).loopingSoundAt(13, 49);
-  fastening.commitAndShowAt(34, kBallFastened).stopSoundAt(38).speakerLineAt(38, kVoice, 21, 2);
+  fastening.restoreBaseBackground().sayAsAt(5, kVoice, 21, 1).callAt(12, letGo).loopingSoundAt(13, 49);
+  fastening.commitAndShowAt(34, kBallFastened).stopSoundAt(38).sayAsAt(38, kVoice, 21, 2);
   runSceneOverlay(fastening);
   stopSound();
   letGo();

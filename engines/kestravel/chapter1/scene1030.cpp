@@ -216,19 +216,19 @@ void Scene1030::overhearGuests() {
   startConcurrentActorPath({381, 314, kKeepFacing}, 0, 75);
   presentAnimationFrame();
   sequence()
-      .speakerLine(kLeftGuest, kLeftGuestText, 0)
-      .speakerLine(kRightGuest, kRightGuestText, 0)
+      .sayAs(kLeftGuest, kLeftGuestText, 0)
+      .sayAs(kRightGuest, kRightGuestText, 0)
       .layerFrames(kRightGuestLayer,
                    AnimationFrameRange(kRightGesture, 75).mappedLayerFrames(kLeftGuestLayer, kLeftGesture));
   showBoth(kGestureEnds);
-  sequence().speakerLine(kPosedLeftGuest, kLeftGuestText, 1).speakerLine(kPosedRightGuest, kRightGuestText, 1);
+  sequence().sayAs(kPosedLeftGuest, kLeftGuestText, 1).sayAs(kPosedRightGuest, kRightGuestText, 1);
   playAnimationFrames(showBoth, AnimationFrameRange(kLeaving, kRightGone, 75));
   showBoth(kRightGone);
   finishConcurrentActorPath(false);
 
   showGuests(false);
   layers().resetLayer(kLargeFigureLayer, kFirstOfWaiting);
-  sequence().commit(kBanquetIntroSeen).secondarySpeech(0);
+  sequence().commit(kBanquetIntroSeen).say(0);
 }
 
 // They have a palette of their own, in which the large figure cannot be shown.
@@ -247,11 +247,11 @@ void Scene1030::showGuests(bool shown) {
 
 void Scene1030::remarkOnce() {
   if (flag(kBanquetRemarkMade)) return say(staticCue(14));
-  sequence().commit(kBanquetRemarkMade).secondarySpeech(3);
+  sequence().commit(kBanquetRemarkMade).say(3);
 }
 
 void Scene1030::takeShrinkingMan() {
-  if (!flag(kShrinkingManDescribed)) beginSecondarySpeechLine(kShrinkingManText);
+  if (!flag(kShrinkingManDescribed)) say(kShrinkingManText);
   runPickup(kShrinkingManPickup);
 }
 

@@ -128,16 +128,16 @@ void Scene1040::setUpCord() {
                                       1, 2, 1, 0, 1, 2, 1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
 
   if (flag(kGorillaCord) == kCordTaken) return;
-  if (flag(kGorillaCord) == kCordSetUp) return beginSecondarySpeechLine(13, 1);
+  if (flag(kGorillaCord) == kCordSetUp) return say(13, 1);
   sequence()
       .actorReplacement(ActionOverlaySpec(16, 11, kFrames, 75).loopingSoundAt(8, 35, 75).stopSoundAt(28))
       .stopSound()
-      .secondarySpeech(13, 0)
+      .say(13, 0)
       .commitAndShow(kGorillaCord, kCordSetUp);
 }
 
 void Scene1040::takeCord() {
-  if (flag(kGorillaCord) == kCordUntouched) return beginSecondarySpeechLine(3);
+  if (flag(kGorillaCord) == kCordUntouched) return say(3);
   runPickup(kCordPickup);
 }
 

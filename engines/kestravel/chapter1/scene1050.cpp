@@ -158,7 +158,7 @@ void Scene1050::leave() {
 
 void Scene1050::talkToJack() {
   sayOnce(kJackLookedAt, cue(kJackText));
-  beginSecondarySpeechLine(7);
+  say(7);
 }
 
 // ---- Talking to the attendant
@@ -184,10 +184,10 @@ void Scene1050::talk() {
 }
 
 void Scene1050::attendantReplies(uint8 reply) {
-  if (oneIn(2)) return beginSpeakerLine(kAttendant, kReplyText, reply);
+  if (oneIn(2)) return sayAs(kAttendant, kReplyText, reply);
   attendant().hold();
   playAnimationFrames(kAttendantLayer, AnimationFrameRange(5, 8, 75));
-  beginSpeakerLine(kPosedAttendant, kReplyText, reply);
+  sayAs(kPosedAttendant, kReplyText, reply);
   playAnimationFrames(kAttendantLayer, AnimationFrameRange(14, 17, 75));
   attendant().resume();
 }
@@ -225,10 +225,10 @@ void Scene1050::redeemTicket() {
   hurryPolishing();
   attendant().hold();
   reachOverCounter(kDuzGives, kSheTakes);
-  sequence().speakerLine(kAttendant, kTicketText, 0).speakerLine(kAttendant, kTicketText, 1);
+  sequence().sayAs(kAttendant, kTicketText, 0).sayAs(kAttendant, kTicketText, 1);
   reachOverCounter(kDuzTakes, kSheGives);
   attendant().resume();
-  sequence().takeItem(DuzItem::kCloakroomTicket).giveItem(DuzItem::kPackage).secondarySpeech(kTicketText, 2);
+  sequence().takeItem(DuzItem::kCloakroomTicket).giveItem(DuzItem::kPackage).say(kTicketText, 2);
 }
 
 // Both figures go at twice their pace until her rag is put away.

@@ -166,17 +166,17 @@ void Scene1060::talkToJunior() {
   const bool traded = flag(kJuniorTraded);
   const uint8 turnedAway = traded ? 77 : 11, turnedToDuz = traded ? 83 : 17;
 
-  beginSecondarySpeechLine(kDuzToJuniorText, 0);
+  say(kDuzToJuniorText, 0);
   settleIdle(kJuniorLayer, true);
   turnJunior(turnedAway, turnedToDuz);
-  sequence().speakerLine(kJunior, kJuniorText, traded ? 3 : 0).secondarySpeech(kDuzToJuniorText, 1);
+  sequence().sayAs(kJunior, kJuniorText, traded ? 3 : 0).say(kDuzToJuniorText, 1);
   if (traded)
-    beginSpeakerLine(kJunior, kJuniorText, 4);
+    sayAs(kJunior, kJuniorText, 4);
   else
-    sequence().speakerLine(kJunior, kJuniorText, 1).speakerLine(kJunior, kJuniorText, 2);
+    sequence().sayAs(kJunior, kJuniorText, 1).sayAs(kJunior, kJuniorText, 2);
   turnJunior(turnedToDuz, turnedAway + 1);
   idle(kJuniorLayer).resume();
-  beginSecondarySpeechLine(kDuzToJuniorText, 2);
+  say(kDuzToJuniorText, 2);
 }
 
 void Scene1060::turnJunior(uint8 first, uint8 last) {
@@ -192,12 +192,12 @@ void Scene1060::tradeWithJunior() {
   static constexpr uint8 kJuniorTakes[] = {29, 29, 30, 30, 31, 31, 32, 32, 33, 33, 34, 34,
                                            35, 35, 36, 36, 37, 37, 38, 38, 39, 39, 40};
 
-  beginSecondarySpeechLine(kTradeText, 0);
+  say(kTradeText, 0);
   settleIdle(kJuniorLayer, true);
   sequence()
       .layerFrames(kJuniorLayer, AnimationFrameRange(kJuniorOffers, 150))
       .actorReplacement(ActionOverlaySpec(12, 12, kDuzTakes, 75))
-      .secondarySpeech(kTradeText, 1)
+      .say(kTradeText, 1)
       .actorReplacement(ActionOverlaySpec(12, 12, kDuzGives, 75).mappedLayerFrames(kJuniorLayer, kJuniorTakes, 10))
       .takeItem(DuzItem::kSaltShaker)
       .giveItem(DuzItem::kSkullcracker)
@@ -205,7 +205,7 @@ void Scene1060::tradeWithJunior() {
   idle(kJuniorLayer).resume();
 
   const SceneActorPose turned = poseAt(actorPose(), kDown);
-  sequence().actorPath(turned).actorPose(turned).secondarySpeech(kTradeText, 2);
+  sequence().actorPath(turned).actorPose(turned).say(kTradeText, 2);
 }
 
 // ---- Dr. Mosca
@@ -214,7 +214,7 @@ void Scene1060::talkToMosca() {
   Conversation talk(*this, kMoscaChoices, kMosca, kDuzToMoscaText, kMoscaText);
   talk.onReply = [this](uint8 reply, const DialogueRow *) {
     _pair.turnToDuz();
-    beginSpeakerLine(kMosca, kMoscaText, reply);
+    sayAs(kMosca, kMoscaText, reply);
   };
   talk.greet(kMoscaMet);
   talk.run();
@@ -223,14 +223,14 @@ void Scene1060::talkToMosca() {
 
 void Scene1060::takeTicket() {
   if (flag(kTicketStage) == kTicketTaken || hasInventoryItem(DuzItem::kCloakroomTicket)) return;
-  if (!_pair.ticketInReach()) return beginSecondarySpeechLine(kTicketText, 1);
+  if (!_pair.ticketInReach()) return say(kTicketText, 1);
 
   const auto grab = [this] { sequence().commit(kTicketStage, kTicketTaken).commitAndShow(kSlimeDripping, 0); };
   _pair.keepDripping(true);
   runActorReplacement(ActionOverlaySpec(10, 14, 75).holdFirstFrame().callAt(4, grab));
   _pair.keepDripping(false);
   grab();
-  sequence().giveItem(DuzItem::kCloakroomTicket).secondarySpeech(kTicketText, 0);
+  sequence().giveItem(DuzItem::kCloakroomTicket).say(kTicketText, 0);
 }
 
 // ---- The Invisible Man
@@ -255,7 +255,7 @@ void Scene1060::invisibleManReplies(uint8 reply, bool mayAppear) {
   const bool appears = mayAppear && oneIn(2);
   if (appears) _pair.showInvisibleMan();
   speaker(kInvisibleMan).restFrame = _pair.invisibleMansRestFrame();
-  beginSpeakerLine(kInvisibleMan, kReplyText, reply);
+  sayAs(kInvisibleMan, kReplyText, reply);
   if (appears) _pair.hideInvisibleMan();
 }
 
@@ -264,7 +264,7 @@ void Scene1060::receivePaper() {
   static constexpr uint8 kHeGives[] = {20, 21, 22, 23, 24, 25, 26, 27, 27, 27, 27,
                                        27, 27, 28, 29, 29, 29, 29, 29, 29, 29, 29};
 
-  if (hasInventoryItem(DuzItem::kPocketPaper)) return beginSecondarySpeechLine(6);
+  if (hasInventoryItem(DuzItem::kPocketPaper)) return say(6);
   sequence()
       .actorReplacement(ActionOverlaySpec(11, 14, kDuzTakes, 75).mappedLayerFrames(kInvisibleManLayer, kHeGives))
       .commit(kPocketPaperTaken)

@@ -227,7 +227,7 @@ void Scene1070::takeBallAndChain() {
       .commit(kBallAndChainTaken)
       .giveItem(DuzItem::kBallAndChain)
       .framebufferPatch()
-      .secondarySpeech(15);
+      .say(15);
 }
 
 // ---- The two conversations

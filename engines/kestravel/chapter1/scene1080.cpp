@@ -160,7 +160,7 @@ void Scene1080::enterPantry() {
   if (francoisIsGone())
     leaveTo(kPantry);
   else
-    beginSecondarySpeechLine(2);
+    say(2);
 }
 
 void Scene1080::talk() {
@@ -191,9 +191,9 @@ void Scene1080::releaseGas() {
   layers().setLayerVisible(kFrancoisLayer, false);
   francoisLeaves(kFrancoisStartled, 0, 0, 15);
   francoisLeaves(kFrancoisGoing, 2, 16, 27);
-  beginSpeakerLine(kFrancoisOutside, kGasText, 3);
+  sayAs(kFrancoisOutside, kGasText, 3);
   layers().setLayerVisible(kLeavingFrancoisLayer, false);
-  sequence().commitAndShow(kFrancoisStage, kFrancoisGone).secondarySpeech(kGasText, 1);
+  sequence().commitAndShow(kFrancoisStage, kFrancoisGone).say(kGasText, 1);
 }
 
 void Scene1080::francoisLeaves(uint8 speaker, uint8 variant, uint8 firstFrame, uint8 lastFrame) {

@@ -139,7 +139,7 @@ void Scene1090::setLightOnDuz() {
 // ---- The brain
 
 void Scene1090::lookAtBrain() {
-  beginSecondarySpeechLine(4);
+  say(4);
   if (flag(kBrainStage) == kBrainWrapped) setFlag(kBrainStage, kBrainRevealed);
 }
 

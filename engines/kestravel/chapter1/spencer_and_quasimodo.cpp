@@ -70,7 +70,7 @@ void SpencerAndQuasimodo::spencerSays(uint16 text, uint8 variant) {
   comeToRest();
   enter(Spencer::kStarting, kSpencerStarts.first);
   _scene.waitWhile([this] { return _spencer != Spencer::kTalking; });
-  _scene.beginSpeakerLine(kSpencer, text, variant);
+  _scene.sayAs(kSpencer, text, variant);
   enter(Spencer::kStopping, kSpencerStops.first);
   _scene.waitWhile([this] { return _spencer != Spencer::kResting; });
   _answeringDuz = false;
@@ -81,7 +81,7 @@ void SpencerAndQuasimodo::quasimodoSays(uint16 text, uint8 variant) {
   comeToRest();
   enter(Quasimodo::kStarting, kQuasimodoStarts.first);
   _scene.waitWhile([this] { return _quasimodo != Quasimodo::kTalking; });
-  _scene.beginSpeakerLine(kQuasimodo, text, variant);
+  _scene.sayAs(kQuasimodo, text, variant);
   enter(Quasimodo::kStopping, kQuasimodoStops.first - 1);
   _scene.waitWhile([this] { return _quasimodo != Quasimodo::kResting; });
   _answeringDuz = false;

@@ -128,16 +128,14 @@ void Merchants::attend(Merchant who) {
 void Merchants::address(Merchant who, uint16 text, uint8 variant) {
   stopCrying();
   if (_scene.text().playableStageCue(text, variant).lines() > 1)
-    _scene.beginSecondarySpeechLine(text, variant);
+    _scene.say(text, variant);
   else
     _scene.startRealtimeSecondarySpeechLine(text, variant);
   attend(who);
   _scene.waitForRealtimeSpeech();
 }
 
-void Merchants::say(Merchant who, uint16 text, uint8 variant) {
-  _scene.beginSpeakerLine(kFirstTalker + who, text, variant);
-}
+void Merchants::say(Merchant who, uint16 text, uint8 variant) { _scene.sayAs(kFirstTalker + who, text, variant); }
 
 void Merchants::handOver(Merchant who, ActionOverlaySpec duz) {
   const Manner &his = kManners[who];

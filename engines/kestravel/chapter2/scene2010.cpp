@@ -134,10 +134,10 @@ void Scene2010::talkToGatekeeper() {
   playAnimationFrames(kGatekeeperLayer, AnimationFrameRange(0, 21, 75).unskippable());
   idle(kGatekeeperLayer).resume();
 
-  beginSpeakerLine(kGatekeeper, kGatekeeperText, 0);
-  beginSecondarySpeechLine(kGatekeeperText, flag(kGatekeeperMet) ? 2 : 1);
+  sayAs(kGatekeeper, kGatekeeperText, 0);
+  say(kGatekeeperText, flag(kGatekeeperMet) ? 2 : 1);
   setFlag(kGatekeeperMet);
-  beginSpeakerLine(kGatekeeper, kGatekeeperText, flag(kPrincessStage) == kPrincessHasCome ? 4 : 3);
+  sayAs(kGatekeeper, kGatekeeperText, flag(kPrincessStage) == kPrincessHasCome ? 4 : 3);
 
   idle(kGatekeeperLayer).hold();
   playAnimationFrames(kGatekeeperLayer, AnimationFrameRange(26, 31, 75).unskippable());

@@ -216,7 +216,7 @@ void Scene2020::princessSays(uint8 variant) {
 
   princess.hold();
   playAnimationFrames(kPrincessLayer, AnimationFrameRange(25, 31, 75).unskippable().noFinalFrameDelay());
-  beginSpeakerLine(kPrincess, kReplyText, variant);
+  sayAs(kPrincess, kReplyText, variant);
   playAnimationFrames(kPrincessLayer, AnimationFrameRange(32, 25, 75).unskippable().noFinalFrameDelay());
   princess.resume();
 }
@@ -240,28 +240,28 @@ void Scene2020::watchPrincessLeave() {
 }
 
 void Scene2020::takeHat() {
-  if (!flag(kPrincessLeftPool)) return beginSecondarySpeechLine(3);
+  if (!flag(kPrincessLeftPool)) return say(3);
   runPickup(leftBehind(kHatAtPool, DuzItem::kHat));
 }
 
 void Scene2020::takeSunglasses() {
-  if (!flag(kPrincessLeftPool)) return beginSecondarySpeechLine(8);
+  if (!flag(kPrincessLeftPool)) return say(8);
   runPickup(leftBehind(kSunglassesAtPool, DuzItem::kSunglasses));
 }
 
 // ---- The tiger
 
 void Scene2020::giveSteak() {
-  beginSecondarySpeechLine(10);
+  say(10);
   feedTiger(false);
   sequence().commit(kTigerFed).useUpItem(DuzItem::kSteak);
 }
 
 void Scene2020::giveBait() {
-  beginSecondarySpeechLine(11);
+  say(11);
   feedTiger(true);
   sequence().commitAndShow(kTigerStage, kToothLoose);
-  sequence().useUpItem(DuzItem::kTigerBait).secondarySpeech(11, 1);
+  sequence().useUpItem(DuzItem::kTigerBait).say(11, 1);
 }
 
 // The position of his snap that shows the tiger as he is.
@@ -298,7 +298,7 @@ void Scene2020::feedTiger(bool withRock) {
 }
 
 void Scene2020::takeTooth() {
-  if (flag(kTigerStage) != kToothLoose) return beginSecondarySpeechLine(4);
+  if (flag(kTigerStage) != kToothLoose) return say(4);
   _princessAttends = true;
   runPickup(kToothPickup);
   _princessAttends = false;

@@ -139,7 +139,7 @@ void Scene2030::shop() {
     return true;
   };
 
-  beginSecondarySpeechLine(kChoiceText, 0);
+  say(kChoiceText, 0);
   _merchants.attend(kLeftMerchant);
   _merchants.say(kLeftMerchant, kReplyText, 0);
   talk.run();
@@ -162,12 +162,12 @@ void Scene2030::talkToRightMerchant() {
     _merchants.address(kRightMerchant, kSmallTalkText, 7);
     heSays(8);
     heSays(9);
-    beginSecondarySpeechLine(kSmallTalkText, 10);
+    say(kSmallTalkText, 10);
   } else {
     _merchants.address(kRightMerchant, kSmallTalkText, 0);
     for (uint8 variant : {1, 3, 5}) {
       heSays(variant);
-      beginSecondarySpeechLine(kSmallTalkText, variant + 1);
+      say(kSmallTalkText, variant + 1);
     }
   }
   _merchants.dismiss(kRightMerchant);
@@ -193,7 +193,7 @@ void Scene2030::sell(const MarketSale &sale, uint8 hisBid, uint8 answer) {
   if (!hasInventoryItem(sale.item)) return offerInVain();
   showItem(7);
   _merchants.say(kRightMerchant, kOfferText, hisBid);
-  beginSecondarySpeechLine(kOfferText, answer);
+  say(kOfferText, answer);
   _merchants.handOver(kRightMerchant, {kAtRightStall, 12, kFrames, 75});
   sellItem(gameState(), sale);
   sequence().sound(kInventorySound);

@@ -155,12 +155,12 @@ uint8 Scene2040::paletteRegionAt(int x, int y) const {
 void Scene2040::openBase() {
   static constexpr uint8 kFrames[] = {8, 8, 7, 6, 5, 4, 3, 3, 3, 3, 3, 2, 1, 0, 9};
 
-  if (flag(kSphinxBaseOpen)) return beginSecondarySpeechLine(8, 1);
+  if (flag(kSphinxBaseOpen)) return say(8, 1);
   runActorReplacement(ActionOverlaySpec(16, 10, kFrames, 75));
-  sequence().useUpItem(DuzItem::kTigerTooth).secondarySpeech(8);
+  sequence().useUpItem(DuzItem::kTigerTooth).say(8);
   walkActiveActorTo({620, 366, kUpLeft});
   watchBaseOpen();
-  sequence().commitAndShow(kSphinxBaseOpen).secondarySpeech(8, 1);
+  sequence().commitAndShow(kSphinxBaseOpen).say(8, 1);
   remarkOnLeaveToEnter();
 }
 
@@ -175,7 +175,7 @@ void Scene2040::watchBaseOpen() {
 }
 
 void Scene2040::enterSphinx() {
-  if (flag(kSphinxEntry) < kSphinxAllowed) return beginSecondarySpeechLine(11);
+  if (flag(kSphinxEntry) < kSphinxAllowed) return say(11);
   remarkOnLeaveToEnter();
 
   _goingIn = true;
@@ -184,35 +184,35 @@ void Scene2040::enterSphinx() {
 }
 
 void Scene2040::remarkOnLeaveToEnter() {
-  if (flag(kSphinxEntry) == kSphinxAllowed) sequence().secondarySpeech(8, 2).commit(kSphinxEntry, kSphinxLeaveRemarked);
+  if (flag(kSphinxEntry) == kSphinxAllowed) sequence().say(8, 2).commit(kSphinxEntry, kSphinxLeaveRemarked);
 }
 
 // ---- The flower
 
 void Scene2040::dig() {
-  if (flag(kSphinxStage) != kUntouched) return beginSecondarySpeechLine(7, 1);
+  if (flag(kSphinxStage) != kUntouched) return say(7, 1);
 
   ActionOverlaySpec digging(17, 97, 75);
   digging.holdFirstFrame().resourcePatchAt(0, kUncoveredBasePatch);
   for (const int stroke : {18, 30, 42, 54, 66, 78}) digging.soundAt(stroke, 44, 50);
-  sequence().actorReplacement(digging).commitAndShow(kSphinxStage, kDug).secondarySpeech(7);
+  sequence().actorReplacement(digging).commitAndShow(kSphinxStage, kDug).say(7);
 }
 
 void Scene2040::lookAtHole() {
-  if (holds({kSphinxStage, kDug, kSown})) beginSecondarySpeechLine(1, flag(kSphinxStage) == kSown);
+  if (holds({kSphinxStage, kDug, kSown})) say(1, flag(kSphinxStage) == kSown);
 }
 
 void Scene2040::plantSeed() {
   static constexpr uint8 kFrames[] = {10, 10, 9, 8, 7, 6, 5, 4, 3, 13, 14, 3, 2, 1, 0, 11};
 
-  beginSecondarySpeechLine(10);
+  say(10);
   runActorReplacement(ActionOverlaySpec(kGardeningChunk, kGardeningFrames, kFrames, 75));
   sequence().useUpItem(DuzItem::kSeed);
-  sequence().commitAndShow(kSphinxStage, kSown).secondarySpeech(10, 1);
+  sequence().commitAndShow(kSphinxStage, kSown).say(10, 1);
 }
 
 void Scene2040::waterSeed() {
-  if (flag(kSphinxStage) == kDug) return beginSecondarySpeechLine(9);
+  if (flag(kSphinxStage) == kDug) return say(9);
   if (flag(kSphinxStage) != kSown) return;
 
   pourWater();
@@ -225,7 +225,7 @@ void Scene2040::waterSeed() {
       .stopSound()
       .commit(kSphinxStage, kWatered)
       .commitAndShow(kFlowerReady)
-      .secondarySpeech(9, 1);
+      .say(9, 1);
 }
 
 // The water borrows eight colours, and glitters in them.
@@ -248,7 +248,7 @@ void Scene2040::pickFlower() {
   runActorReplacement(ActionOverlaySpec(13, 11, 75).holdFirstFrame().resourcePatchAt(6, kPickedFlowerPatch));
   sequence().commitAndShow(kFlowerReady, 0);
   giveItem(DuzItem::kFlower);
-  beginSecondarySpeechLine(5);
+  say(5);
 }
 
 }  // namespace

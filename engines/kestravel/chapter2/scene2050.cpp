@@ -20,7 +20,7 @@ struct Scene2050 final : PlayableScene {
   void comeUpFromLabyrinth();
   void goDown();
   void lightTheWayDown();
-  void revealFloorSeal() { sequence().secondarySpeech(9).commitAndShow(kFloorSealRevealed); }
+  void revealFloorSeal() { sequence().say(9).commitAndShow(kFloorSealRevealed); }
 
   void workOnMural();
   void workOnMuralGuided();
@@ -95,16 +95,16 @@ void Scene2050::advanceCustomGameplayLoop(uint32) {
 // ---- The way down
 
 void Scene2050::comeUpFromLabyrinth() {
-  beginSecondarySpeechLine(11);
+  say(11);
   runEntryPath({740, 234, kLeft}, {588, 264});
   if (flag(kSphinxInteriorRemarks) < kRemarkedOnCrossing && flag(kSealState) == kSealRemembered)
-    sequence().secondarySpeech(10).commit(kSphinxInteriorRemarks, kRemarkedOnCrossing);
+    sequence().say(10).commit(kSphinxInteriorRemarks, kRemarkedOnCrossing);
 }
 
 void Scene2050::goDown() {
   if (!flag(kLabyrinthEntered)) {
-    if (!hasInventoryItem(DuzItem::kLamp)) return beginSecondarySpeechLine(5);
-    if (!flag(kLampFilled)) return beginSecondarySpeechLine(5, 1);
+    if (!hasInventoryItem(DuzItem::kLamp)) return say(5);
+    if (!flag(kLampFilled)) return say(5, 1);
     lightTheWayDown();
   } else if (flag(kSealState) == kSealRemembered) {
     return leaveTo(kLabyrinthExitFromLabyrinth);
@@ -120,7 +120,7 @@ void Scene2050::lightTheWayDown() {
 
   ActionOverlaySpec descent(12, 31, kFrames, 75);
   for (const int step : {27, 33, 39, 45}) descent.callWhenSeenAt(step, [this] { playActiveActorFootstep(); });
-  sequence().secondarySpeech(5, 2).actorPath({438, 271, kUpRight}).actorReplacement(descent.startAt(1));
+  sequence().say(5, 2).actorPath({438, 271, kUpRight}).actorReplacement(descent.startAt(1));
   sequence().takeItem(DuzItem::kLamp).commit(kLabyrinthEntered);
 }
 
@@ -135,7 +135,7 @@ void Scene2050::workOnMural() {
 void Scene2050::workOnMuralGuided() {
   static constexpr uint8 kStartFrames[] = {1, 2, 3, 4, 5, 6, 7}, kEndFrames[] = {6, 5, 4, 3, 2, 1, 0};
 
-  if (flag(kMuralState) == kMuralUnsolved) beginSecondarySpeechLine(12);
+  if (flag(kMuralState) == kMuralUnsolved) say(12);
   runActorReplacement(ActionOverlaySpec(9, 8, kStartFrames, 75));
   setFlag(kMuralState, flag(kMuralState) < kMuralSolved ? kMuralGuided : kMuralSolvedGuided);
   showMural(*this);
@@ -159,7 +159,7 @@ void Scene2050::discoverSeal() {
   playSound(47, 50);
   waitForRealtimeSpeech();
   _sealClip.reset();
-  beginSecondarySpeechLine(6, 1);
+  say(6, 1);
 }
 
 // Duz turns in step with the clip, and speaks when he has turned.

@@ -110,7 +110,7 @@ void Scene2070::buildLook(SceneLook &look) {
 
 void Scene2070::comeFromLabyrinth() {
   if (flag(kSealState) == kSealDiscovered) rememberSeal();
-  beginSecondarySpeechLine(1);
+  say(1);
   runEntryPath({75, 272, kRight}, {239, 300});
   sayOnce(kLabyrinthExitRemarks, cue(0));
 }

@@ -186,7 +186,7 @@ void Scene2080::comeFromLabyrinthExit() {
   walkActiveActorTo({360, 323, greeted ? kUpRight : kKeepFacing});
   if (!greeted) return;
   guardTurnsToDuz();
-  beginSpeakerLine(kGuard, 0);
+  sayAs(kGuard, 0);
   guardTurnsAway();
   setFlag(kGuardLineHeard);
 }
@@ -201,9 +201,8 @@ void Scene2080::comeFromAltar() {
 }
 
 void Scene2080::goBack() {
-  if (flag(kSarcophagusGuard) != kGuardGone) return beginSecondarySpeechLine(1);
-  if (!flag(kBackPassageUsed))
-    sequence().secondarySpeech(1, 1).actorPath({100, 304, kKeepFacing}).commitAndShow(kBackPassageUsed);
+  if (flag(kSarcophagusGuard) != kGuardGone) return say(1);
+  if (!flag(kBackPassageUsed)) sequence().say(1, 1).actorPath({100, 304, kKeepFacing}).commitAndShow(kBackPassageUsed);
   leaveTo(kLabyrinthExitFromChamber);
 }
 
@@ -236,9 +235,9 @@ void Scene2080::playClip(uint8 first, uint8 last) {
 
 void Scene2080::talk() {
   const bool known = flag(kSarcophagusGuard) == kGuardKnown;
-  beginSecondarySpeechLine(kChoiceText, known);
+  say(kChoiceText, known);
   guardTurnsToDuz();
-  sequence().speakerLine(kGuard, kReplyText, known).commitAndShow(kSarcophagusGuard, kGuardKnown);
+  sequence().sayAs(kGuard, kReplyText, known).commitAndShow(kSarcophagusGuard, kGuardKnown);
 
   Conversation talk(*this, choices());
   talk.open(0, 0, 0, flag(kSarcophagusStage) != kHairUnknown);
@@ -311,7 +310,7 @@ void Scene2080::guardLeaves() {
       .actorPath({360, 323, kUpLeft});
   if (waitSceneMillis(2000, false)) return;
   quake();
-  beginSecondarySpeechLine(12);
+  say(12);
 }
 
 void Scene2080::quake() {
@@ -327,16 +326,16 @@ void Scene2080::searchSarcophagus() {
                                       11, 11, 11, 11, 11, 11, 11, 11, 11, 11, 11, 11, 11, 11, 11,
                                       11, 11, 11, 11, 10, 9,  8,  7,  6,  5,  4,  3,  2,  1,  0};
 
-  if (flag(kSarcophagusStage) == kHairUnknown) return beginSecondarySpeechLine(11);
-  if (flag(kSarcophagusStage) == kHairFound) return beginSecondarySpeechLine(11, 4);
+  if (flag(kSarcophagusStage) == kHairUnknown) return say(11);
+  if (flag(kSarcophagusStage) == kHairFound) return say(11, 4);
   sequence()
-      .secondarySpeech(11, 1)
+      .say(11, 1)
       .actorReplacement(ActionOverlaySpec(8, 12, kFrames, 75).startAt(1).noFinalFrameDelay())
-      .secondarySpeech(11, 2)
+      .say(11, 2)
       .actorReplacement(ActionOverlaySpec(9, 13, 75).startAt(1).noFinalFrameDelay())
       .giveItem(DuzItem::kHair)
       .commit(kSarcophagusStage, kHairFound)
-      .secondarySpeech(11, 3);
+      .say(11, 3);
 }
 
 }  // namespace

@@ -114,17 +114,17 @@ void Scene2090::goBack() {
 
 void Scene2090::beginCeremony() {
   const bool hair = hasInventoryItem(DuzItem::kHair), flower = hasInventoryItem(DuzItem::kFlower);
-  if (!hair) return beginSecondarySpeechLine(kCeremonyText, flower ? 0 : 2);
-  if (!flower) return beginSecondarySpeechLine(kCeremonyText, 1);
+  if (!hair) return say(kCeremonyText, flower ? 0 : 2);
+  if (!flower) return say(kCeremonyText, 1);
 
   walkActiveActorTo(kAtAltar);
-  for (const uint8 line : {3, 4, 5, 6}) beginSecondarySpeechLine(kCeremonyText, line);
+  for (const uint8 line : {3, 4, 5, 6}) say(kCeremonyText, line);
   layers().setLayerVisible(kCelebrantLayer, true);
   sequence()
       .layerFrames(kCelebrantLayer, AnimationFrameRange(1, 36, 75).unskippable().noFinalFrameDelay())
-      .secondarySpeech(kCeremonyText, 7)
+      .say(kCeremonyText, 7)
       .sound(14);
-  invoke(AnimationFrameRange(37, 52, 125).secondarySpeechAt(38, kCeremonyText, 8));
+  invoke(AnimationFrameRange(37, 52, 125).sayAt(38, kCeremonyText, 8));
   layers().setLayerFrame(kCelebrantLayer, kTrance);
   waitForRealtimeSpeech();
 
@@ -144,7 +144,7 @@ void Scene2090::finishCeremony() {
       .takeItem(DuzItem::kFlower)
       .takeItem(DuzItem::kHair);
   layers().setLayerVisible(kCelebrantLayer, false);
-  beginSecondarySpeechLine(kCeremonyText, 9);
+  say(kCeremonyText, 9);
   leaveTo(kAltarFromChamber);
 }
 

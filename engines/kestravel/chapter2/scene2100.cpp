@@ -207,16 +207,16 @@ void Scene2100::meetPrincess() {
       AnimationFrameRange(19, 32, 85).unskippable().noFinalFrameDelay().actorPathAt(25, {641, 401, kRight}, 0, 75));
   sequence().commitAndShow(kPrincessStage, kPrincessHasCome);
   finishConcurrentActorPath();
-  beginSecondarySpeechLine(kPrincessText, 1);
+  say(kPrincessText, 1);
 }
 
 void Scene2100::meetMummyAgain() {
   constexpr uint16 kText = 6;
-  beginSecondarySpeechLine(kText, 0);
+  say(kText, 0);
   mummySays(1);
-  beginSecondarySpeechLine(kText, 2);
+  say(kText, 2);
   mummySays(3);
-  beginSecondarySpeechLine(kText, 4);
+  say(kText, 4);
 }
 
 void Scene2100::walkOut(Common::Point door) {
@@ -225,11 +225,11 @@ void Scene2100::walkOut(Common::Point door) {
 
 // The posed speaker's row follows the upright one's.
 void Scene2100::speakInEitherPose(uint8 upright, uint16 text, uint8 variant, uint8 uprightAgain) {
-  if (oneIn(2)) return beginSpeakerLine(upright, text, variant);
+  if (oneIn(2)) return sayAs(upright, text, variant);
   const uint8 layer = speaker(upright).layer;
   sequence()
       .layerFrames(layer, AnimationFrameRange(5, 8, 85).unskippable().noFinalFrameDelay())
-      .speakerLine(upright + 1, text, variant)
+      .sayAs(upright + 1, text, variant)
       .layerFrames(layer, AnimationFrameRange(14, uprightAgain, 85).unskippable().noFinalFrameDelay());
 }
 
@@ -257,7 +257,7 @@ void Scene2100::hearOfTreasure() {
   finishConcurrentActorPath();
 
   idle(kGestureLayer).resume(oneIn(2) ? kLongFirst : kShortFirst);
-  for (uint8 variant = 19; variant <= 22; ++variant) beginSpeakerLine(kGesturingMummy, kReplyText, variant);
+  for (uint8 variant = 19; variant <= 22; ++variant) sayAs(kGesturingMummy, kReplyText, variant);
   settleIdle(kGestureLayer);
   layers().setLayerVisible(kGestureLayer, false);
 }
@@ -294,7 +294,7 @@ void Scene2100::takeStaff() {
 }
 
 void Scene2100::openStoneDoor() {
-  if (!hasInventoryItem(DuzItem::kRaStaff)) return beginSecondarySpeechLine(1);
+  if (!hasInventoryItem(DuzItem::kRaStaff)) return say(1);
   walkActiveActorTo({586, 355, kLeft});
 
   HiddenActor inTheFrames(*this);
@@ -316,7 +316,7 @@ void Scene2100::chant() {
   playAnimationFrames(kCeremonyLayer, AnimationFrameRange(0, 3, 75).unskippable());
 
   rite.resume(kShortRite);
-  for (uint8 variant = 0; variant <= 3; ++variant) beginSecondarySpeechLine(5, variant);
+  for (uint8 variant = 0; variant <= 3; ++variant) say(5, variant);
   waitWhile([&] { return rite.state() == kToLongRite || rite.state() == kToShortRite; }, false);
   settleIdle(kCeremonyLayer);
 }

@@ -82,10 +82,10 @@ void Scene2110::beShownAround() {
   sayToMummy(0);
   sequence()
       .layerFrames(kMummyLayer, AnimationFrameRange(18, 22, 75).unskippable())
-      .speakerLine(kPosedMummy, kTourText, 1)
+      .sayAs(kPosedMummy, kTourText, 1)
       .layerFrames(kMummyLayer, AnimationFrameRange(26, 30, 75).unskippable());
   sayToMummy(2);
-  beginSpeakerLine(kMummy, kTourText, 3);
+  sayAs(kMummy, kTourText, 3);
 
   cutToBlack();
   leaveTo(kHallWithMummy);
@@ -93,7 +93,7 @@ void Scene2110::beShownAround() {
 
 void Scene2110::sayToMummy(uint8 variant) {
   idle(kMummyLayer).resume();
-  beginSecondarySpeechLine(kTourText, variant);
+  say(kTourText, variant);
   idle(kMummyLayer).hold();
 }
 

@@ -17,11 +17,11 @@ bool loadPicture(PlayableScene &lab) {
 void converse(PlayableScene &lab) {
   using namespace BanquetGuests;
   BlockingSequence steps = lab.sequence();
-  steps.fadeFromBlack().speakerLine(kLeftGuest, kLeftText).speakerLine(kRightGuest, kRightText);
+  steps.fadeFromBlack().sayAs(kLeftGuest, kLeftText).sayAs(kRightGuest, kRightText);
   steps.layerFrames(kLeftGuest, AnimationFrameRange(kLeftGesture, 75).mappedLayerFrames(kRightGuest, kRightGesture));
 
   lab.speaker(kLeftGuest).restFrame = lab.speaker(kRightGuest).restFrame = kPosed;
-  steps.speakerLine(kLeftGuest, kLeftText, 1).speakerLine(kRightGuest, kRightText, 1);
+  steps.sayAs(kLeftGuest, kLeftText, 1).sayAs(kRightGuest, kRightText, 1);
   const auto leftGuestFollows = [&](unsigned position) {
     lab.layers().setLayerFrame(kLeftGuest, std::min<unsigned>(position, kLeftGone));
   };

@@ -106,20 +106,20 @@ void Scene3010::enterHouse() {
 }
 
 void Scene3010::goToCrossing() {
-  beginSecondarySpeechLine(6, flag(kForestCrossingSeen));
+  say(6, flag(kForestCrossingSeen));
   walkOff();
   leaveTo(kCrossingFromForestPath);
 }
 
 void Scene3010::goToMaceRoom() {
-  beginSecondarySpeechLine(4, flag(kMaceRoomVisited));
+  say(4, flag(kMaceRoomVisited));
   walkOff(&kOnToWindmill);
   sequence().commit(kMaceRoomVisited).leaveTo(kMaceRoomFromForestPath);
 }
 
 void Scene3010::goUpWindmill() {
-  if (!flag(kMachineStarted)) return beginSecondarySpeechLine(10, 2);
-  beginSecondarySpeechLine(10);
+  if (!flag(kMachineStarted)) return say(10, 2);
+  say(10);
   walkOff(&kOnToWindmill);
   rideSail();
   leaveTo(kWindmillTop);

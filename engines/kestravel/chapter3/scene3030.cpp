@@ -97,14 +97,14 @@ void Scene3030::leave() {
 }
 
 void Scene3030::startMachine() {
-  if (flag(kMachineStarted)) return beginSecondarySpeechLine(kMachineText, 1);
-  if (!hasInventoryItem(DuzItem::kMachinePart)) return beginSecondarySpeechLine(kMachineText);
+  if (flag(kMachineStarted)) return say(kMachineText, 1);
+  if (!hasInventoryItem(DuzItem::kMachinePart)) return say(kMachineText);
 
-  beginSecondarySpeechLine(11);
+  say(11);
   fitPart();
   removeInventoryItem(DuzItem::kMachinePart);
   giveItem(DuzItem::kSecondCard);
-  beginSecondarySpeechLine(11, 1);
+  say(11, 1);
 }
 
 // Duz holds still from the step at which the part begins to move until the machine has caught.

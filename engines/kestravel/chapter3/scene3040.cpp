@@ -73,7 +73,7 @@ void Scene3040::buildLook(SceneLook &look) {
 }
 
 void Scene3040::revealObject() {
-  beginSecondarySpeechLine(1, 5);
+  say(1, 5);
   idle(kDuzLayer).hold();
   playAnimationFrames(kDuzLayer, AnimationFrameRange(4, 14, 75).commitAndShowAt(11, kHiddenObjectRevealed));
   idle(kDuzLayer).resume();

@@ -13,7 +13,7 @@ struct Scene3050 final : PlayableScene {
   void advanceCustomGameplayLoop(uint32 ms) override;
 
   void goOutside() { sequence().sound(kDoorOpensSound).leaveTo(kForestPathFromHouse); }
-  void learnName() { sequence().secondarySpeech(2).commitAndShow(kTalkersRoomRemark); }
+  void learnName() { sequence().say(2).commitAndShow(kTalkersRoomRemark); }
   void address();
   void talk();
 
@@ -176,7 +176,7 @@ void Scene3050::muse() {
 
 void Scene3050::address() {
   stopRealtimeSpeech();
-  beginSecondarySpeechLine(kChoiceText);
+  say(kChoiceText);
   talk();
 }
 
@@ -187,7 +187,7 @@ void Scene3050::talk() {
   playAnimationFrames(kTalkerLayer, AnimationFrameRange(rest + 1, kTurnEnd, 100));
 
   _phase = kListening;
-  beginSpeakerLine(kTalker, kReplyText);
+  sayAs(kTalker, kReplyText);
   Conversation(*this, kChoices, kTalker).run();
 
   layers().setLayerFrame(kTalkerLayer, kTurnBackStart);

@@ -160,13 +160,13 @@ void Scene3060::drawCustomComposite() {
 }
 
 void Scene3060::readTitle(uint8 title) {
-  sequence().secondarySpeech(4 + title).commitAndShow(kGlobeRemarks, flag(kGlobeRemarks) | 1 << title);
+  sequence().say(4 + title).commitAndShow(kGlobeRemarks, flag(kGlobeRemarks) | 1 << title);
 }
 
 // ---- The globe
 
 void Scene3060::press(GlobeCode::Button button) {
-  if (flag(kSecretDoor) != kDoorShut) return beginSecondarySpeechLine(kDoorText, 1);
+  if (flag(kSecretDoor) != kDoorShut) return say(kDoorText, 1);
 
   const bool forward = button == GlobeCode::kForward;
   const auto turn = [&] { turnGlobe(forward ? 1 : -1); };
@@ -177,7 +177,7 @@ void Scene3060::press(GlobeCode::Button button) {
 }
 
 void Scene3060::pressRedButton() {
-  if (flag(kSecretDoor) != kDoorShut) return beginSecondarySpeechLine(kDoorText, 1);
+  if (flag(kSecretDoor) != kDoorShut) return say(kDoorText, 1);
 
   const auto spin = [this] {
     _laps = 0;
@@ -220,14 +220,14 @@ void Scene3060::turnGlobe(int by) {
 void Scene3060::openDoor() {
   sequence().sound(16);
   whileFrozen(kFrontLayer, [this] { runSceneOverlay(ActionOverlaySpec(8, 14, 125)); });
-  sequence().stopSound().commitAndShow(kSecretDoor, kDoorOpen).secondarySpeech(kDoorText);
+  sequence().stopSound().commitAndShow(kSecretDoor, kDoorOpen).say(kDoorText);
 }
 
-void Scene3060::lookAtDoor() { beginSecondarySpeechLine(2, flag(kSecretDoor) == kDoorOpen ? 0 : 1); }
+void Scene3060::lookAtDoor() { say(2, flag(kSecretDoor) == kDoorOpen ? 0 : 1); }
 
 void Scene3060::goThroughDoor() {
   if (flag(kSecretDoor) == kDoorOpen) {
-    sequence().actorPath({248, 329, kUpLeft}).secondarySpeech(1).actorPath({138, 388, kKeepFacing});
+    sequence().actorPath({248, 329, kUpLeft}).say(1).actorPath({138, 388, kKeepFacing});
     setFlag(kSecretDoor, kDoorPassed);
   }
   leaveTo(kLaboratoryFromGlobeRoom);

@@ -195,13 +195,13 @@ void Scene3070::moveDoor(bool open) {
 }
 
 void Scene3070::lookBehindDoor() {
-  if (!flag(kRevivalLabDoorOpen)) return beginSecondarySpeechLine(kDoorText);
-  if (flag(kToolBehindDoor) == kToolTaken) return beginSecondarySpeechLine(kDoorText, 2);
-  sequence().secondarySpeech(kDoorText, 1).commitAndShow(kToolBehindDoor, kToolSeen);
+  if (!flag(kRevivalLabDoorOpen)) return say(kDoorText);
+  if (flag(kToolBehindDoor) == kToolTaken) return say(kDoorText, 2);
+  sequence().say(kDoorText, 1).commitAndShow(kToolBehindDoor, kToolSeen);
 }
 
 void Scene3070::takeTool() {
-  if (flag(kAssemblyToolTaken)) return beginSecondarySpeechLine(kDoorText, 2);
+  if (flag(kAssemblyToolTaken)) return say(kDoorText, 2);
   runActorReplacement(ActionOverlaySpec(9, 9, 75).bookendWithLastFrame());
   sequence().commit(kToolBehindDoor, kToolTaken).commitAndShow(kAssemblyToolTaken);
   giveItem(DuzItem::kAssemblyTool);
@@ -213,16 +213,16 @@ void Scene3070::addToSerum(uint8 item, uint16 text) {
   static constexpr uint8 kDropping[] = {10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 10};
   static constexpr uint8 kPouring[] = {10, 9, 8, 7, 6, 5, 4, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 2, 1, 0, 10};
 
-  if (!flag(kDiaryRead)) return beginSecondarySpeechLine(kSerumText);
+  if (!flag(kDiaryRead)) return say(kSerumText);
   if (!hasInventoryItem(item)) return say(kRefusal);
 
   const bool speaksAfter = item == DuzItem::kGumDrop, pours = item == DuzItem::kCabinSerumDose;
-  if (!speaksAfter) beginSecondarySpeechLine(text);
+  if (!speaksAfter) say(text);
   runActorReplacement(ActionOverlaySpec(10, 11, pours ? std::span<const uint8>(kPouring) : kDropping, 75));
   setFlag(kSerumDoses, std::min<int>(flag(kSerumDoses) + 1, kAllDoses));
   if (pours) addInventoryItem(DuzItem::kDoseContainer);
   sequence().useUpItem(item);
-  if (speaksAfter) beginSecondarySpeechLine(text);
+  if (speaksAfter) say(text);
 }
 
 // Duz lays so many pieces on the table, and works on them seven times.
@@ -244,12 +244,12 @@ void Scene3070::useOnTable() {
 
 void Scene3070::assembleBody() {
   const auto held = [this](uint8 item) { return hasInventoryItem(item); };
-  if (!std::ranges::all_of(kFrankensteinPartItems, held)) return beginSecondarySpeechLine(16);
-  if (!held(DuzItem::kAssemblyTool)) return beginSecondarySpeechLine(16, 1);
+  if (!std::ranges::all_of(kFrankensteinPartItems, held)) return say(16);
+  if (!held(DuzItem::kAssemblyTool)) return say(16, 1);
 
   const Common::Array<uint8> frames = surgeryFrames(std::size(kFrankensteinPartItems));
   BlockingSequence steps = sequence();
-  steps.actorPath(kAtTable).secondarySpeech(16, 2);
+  steps.actorPath(kAtTable).say(16, 2);
   steps.actorReplacement(ActionOverlaySpec(15, 29, frames, 75).resourcePatchAt(10, 21));
   steps.actorReplacement(ActionOverlaySpec(16, 20, 75).holdFirstFrame());
   steps.commitAndShow(kOperatingTable, kBodyOnTable);
@@ -266,7 +266,7 @@ void Scene3070::installBrain() {
   BlockingSequence steps = sequence();
   steps.actorPath({549, 318, kUpLeft}).actorReplacement(ActionOverlaySpec(20, 29, frames, 75));
   steps.commitAndShow(kOperatingTable, kBrainInstalled);
-  steps.useUpItem(DuzItem::kBrain).secondarySpeech(15);
+  steps.useUpItem(DuzItem::kBrain).say(15);
 }
 
 // ---- The revivals. Only the second needs the brain.
@@ -300,7 +300,7 @@ void Scene3070::revive() {
 
   BlockingSequence steps = sequence();
   steps.actorPath(poseAt(kAtLever, kUpLeft));
-  if (flag(kRevival) != kCreatureMet) steps.secondarySpeech(kRevivalText, flag(kRevival) == kNotRevived ? 0 : 4);
+  if (flag(kRevival) != kCreatureMet) steps.say(kRevivalText, flag(kRevival) == kNotRevived ? 0 : 4);
   if (steps.completed()) engine().gameplayMusic().playMusicCue(18);
 
   ActionOverlaySpec lever(13, 6, kLever, 75);
@@ -318,13 +318,13 @@ void Scene3070::returnFromStorm() {
   runEntryPath(poseAt(kAtLever, kUpRight), {kAtTable.x, kAtTable.y});
   turnActor(kUpLeft);
   if (flag(kRevival) != kNotRevived) {
-    sequence().secondarySpeech(kRevivalText, 5).leaveTo(kAwakening);
+    sequence().say(kRevivalText, 5).leaveTo(kAwakening);
     return;
   }
 
-  sequence().commit(kRevival, kRevivedOnce).secondarySpeech(kRevivalText, 2);
+  sequence().commit(kRevival, kRevivedOnce).say(kRevivalText, 2);
   LabInterlude::play(*this);
-  sequence().secondarySpeech(kRevivalText, 3).commit(kKitchenOpen);
+  sequence().say(kRevivalText, 3).commit(kKitchenOpen);
 }
 
 void Scene3070::meetCreature() {
@@ -333,10 +333,8 @@ void Scene3070::meetCreature() {
 
   BlockingSequence steps = sequence();
   steps.layerFrames(kCreature, AnimationFrameRange(0, 48, 75));
-  steps.speakerLine(kCreature, kRevivalText, 6).secondarySpeech(kRevivalText, 7);
-  steps.speakerLine(kCreature, kRevivalText, 8)
-      .speakerLine(kCreature, kRevivalText, 9)
-      .secondarySpeech(kRevivalText, 10);
+  steps.sayAs(kCreature, kRevivalText, 6).say(kRevivalText, 7);
+  steps.sayAs(kCreature, kRevivalText, 8).sayAs(kCreature, kRevivalText, 9).say(kRevivalText, 10);
 
   steps.commit(kRevival, kCreatureMet).commit(kRevivalLateBranchDone);
   steps.commit(kStudioTravelRefused).commit(kStudioEarly, 0);

@@ -196,9 +196,9 @@ void Scene3090::talk() {
     return true;
   };
 
-  beginSecondarySpeechLine(kChoiceText, flag(kBlindManMet));
+  say(kChoiceText, flag(kBlindManMet));
   _blindMan.stopPlaying();
-  sequence().speakerLine(BlindMan::kSpeaker, kReplyText, flag(kBlindManMet) ? 2 : 1).commit(kBlindManMet);
+  sequence().sayAs(BlindMan::kSpeaker, kReplyText, flag(kBlindManMet) ? 2 : 1).commit(kBlindManMet);
   talk.run();
   _blindMan.resumePlaying();
 }
@@ -217,12 +217,12 @@ void Scene3090::burnStraw() {
   if (!hasInventoryItem(DuzItem::kStraw)) return say(kDoesNotWork);
   ActionOverlaySpec kindling(14, 13, kFrames, 75);
   kindling.drawAt(SceneAnimationStratum::kBackground).commitAndShowAt(11, kWindowAndFire, kStrawBurns);
-  sequence().secondarySpeech(10).actorReplacement(kindling).commitAndShow(kWindowAndFire, kStrawBurns);
+  sequence().say(10).actorReplacement(kindling).commitAndShow(kWindowAndFire, kStrawBurns);
   sequence().useUpItem(DuzItem::kStraw);
   waitSceneMillis(3000);
 
   _blindMan.stopPlaying();
-  beginSpeakerLine(BlindMan::kSpeaker, 10, 1);
+  sayAs(BlindMan::kSpeaker, 10, 1);
   _blindMan.openWindow();
   sequence().commit(kBlindMansWindowOpen).commit(kWindowOpenOutside);
   sequence().commitAndShow(kWindowAndFire, kWindowOpen);
@@ -233,13 +233,13 @@ void Scene3090::giveSaxophone() {
   static constexpr uint8 kFrames[] = {10, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 11};
 
   if (!hasInventoryItem(DuzItem::kSaxophone) || flag(kSaxophoneGiven)) return say(kWillNotGive);
-  sequence().actorPath({376, 369, kUpLeft}).secondarySpeech(11);
+  sequence().actorPath({376, 369, kUpLeft}).say(11);
   _blindMan.stopPlaying();
 
   ActionOverlaySpec handOver(15, 12, kFrames, 75);
   handOver.drawAt(SceneAnimationStratum::kBackground).unskippable();
   handOver.commitAt(9, kSaxophoneGiven).callAt(9, [this] { _blindMan.resumePlaying(); });
-  sequence().secondarySpeech(11, 1).actorReplacement(handOver);
+  sequence().say(11, 1).actorReplacement(handOver);
   sequence().takeItem(DuzItem::kSaxophone).framebufferPatch().sound(kInventorySound).say(restored(cue(11, 2)));
 }
 

@@ -161,7 +161,7 @@ void Scene3100::talk() {
 void Scene3100::occupantSays(uint8 reply, const DialogueRow *row) {
   const uint8 refusals = row && row->effect == kInsists ? flag(kCabinAnswerCount) : 0;
   ambience().stopMusic();
-  beginSpeakerLine(kOccupant, kReplyText, refusals > 0 ? 10 + refusals : reply);
+  sayAs(kOccupant, kReplyText, refusals > 0 ? 10 + refusals : reply);
 }
 
 // False when that ends the conversation.
@@ -177,12 +177,12 @@ bool Scene3100::insist() {
 void Scene3100::settleMatter() {
   static constexpr uint8 kOccupantFrames[] = {17, 18, 19, 20, 21};
 
-  beginSecondarySpeechLine(kChoiceText, 11);
+  say(kChoiceText, 11);
   idle(kOccupantLayer).hold();
   ActionOverlaySpec deed(8, 11, 75);
   deed.holdFirstFrame().soundAt(5, 25).mappedLayerFrames(kOccupantLayer, kOccupantFrames, 6).soundAt(10, 26);
   sequence().actorReplacement(deed).commit(kCabinTalk, kMatterSettled).commitAndShow(kCabinFindPresent);
-  beginSecondarySpeechLine(kChoiceText, 12);
+  say(kChoiceText, 12);
 }
 
 void Scene3100::takeFind() {

@@ -102,7 +102,7 @@ void Darirorod::stopEating() {
 }
 
 void Darirorod::talk() {
-  if (!awake()) return _scene.beginSecondarySpeechLine(kFastAsleepText);
+  if (!awake()) return _scene.say(kFastAsleepText);
 
   Conversation talk(_scene, kChoices, kHerVoice);
   talk.onEffect = [&](const DialogueRow &) {
@@ -113,9 +113,9 @@ void Darirorod::talk() {
   };
 
   const uint8 greeting = _scene.flag(kDarirorodTalk) ? 2 : 0;
-  _scene.beginSecondarySpeechLine(kChoiceText, greeting);
+  _scene.say(kChoiceText, greeting);
   stopEating();
-  _scene.beginSpeakerLine(kHerVoice, kReplyText, greeting);
+  _scene.sayAs(kHerVoice, kReplyText, greeting);
   if (!_scene.flag(kDarirorodTalk)) {
     talk.exchange(1, 1);
     _scene.sequence().commitAndShow(kDarirorodTalk, kTalkedToDarirorod);
@@ -127,12 +127,12 @@ void Darirorod::talk() {
 void Darirorod::refuse(uint16 offer) {
   static constexpr uint8 kHoldingOut[] = {0, 0, 1, 2, 3, 4, 5, 5, 5, 5, 5, 5, 5, 5, 5, 5, 5, 5, 5, 5, 4, 3, 2, 1, 0};
 
-  if (!awake()) return _scene.beginSecondarySpeechLine(kFastAsleepText);
-  _scene.beginSecondarySpeechLine(offer);
+  if (!awake()) return _scene.say(kFastAsleepText);
+  _scene.say(offer);
   stopEating();
   figure().hold();
   _scene.runActorReplacement(ActionOverlaySpec(22, 6, kHoldingOut, 75).unskippable().noFinalFrameDelay());
-  _scene.beginSpeakerLine(kHerVoice, kRefusalText, 1);
+  _scene.sayAs(kHerVoice, kRefusalText, 1);
   figure().resume(kEating);
 }
 
@@ -143,9 +143,9 @@ void Darirorod::stake() {
                                       13, 13, 13, 13, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26};
   constexpr uint8 kBlowBegins = 24, kHit = 29, kAfterHit = 32;
 
-  if (awake()) return _scene.beginSecondarySpeechLine(kStakeText, 3);
-  if (!_scene.hasInventoryItem(DuzItem::kMace)) return _scene.beginSecondarySpeechLine(kStakeText);
-  _scene.beginSecondarySpeechLine(kStakeText, 1);
+  if (awake()) return _scene.say(kStakeText, 3);
+  if (!_scene.hasInventoryItem(DuzItem::kMace)) return _scene.say(kStakeText);
+  _scene.say(kStakeText, 1);
   if (!hasNeededChunks(_scene, "stake sequence", {kStakeChunk})) return;
 
   ActionOverlaySpec blow(kStakeChunk, 27, kFrames, 40);
@@ -157,7 +157,7 @@ void Darirorod::stake() {
       .actorReplacement(blow)
       .sound(27)
       .commitAndShow(kGumDropPresent)
-      .secondarySpeech(kStakeText, 2);
+      .say(kStakeText, 2);
 }
 
 }  // namespace Kestravel

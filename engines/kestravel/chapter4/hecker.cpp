@@ -81,11 +81,11 @@ std::span<const IdleFigure> Hecker::italianDemoIdles() { return kItalianDemoIdle
 void Hecker::greet() {
   _scene.idle(kLayer).enter(kResting);
   faceDuz();
-  _scene.beginSpeakerLine(kHecker, kHeckersGreetingText, 0);
+  _scene.sayAs(kHecker, kHeckersGreetingText, 0);
   _scene.runEntryPath({200, 430, kUpRight}, {282, 397});
   _scene.turnActor(kUpRight);
   for (const uint8 turn : {0, 1, 2})
-    _scene.sequence().secondarySpeech(kDuzsGreetingText, turn).speakerLine(kHecker, kHeckersGreetingText, turn + 1);
+    _scene.sequence().say(kDuzsGreetingText, turn).sayAs(kHecker, kHeckersGreetingText, turn + 1);
   goBackToRest();
   _scene.setFlag(kHeckerGreetingHeard);
 }
@@ -95,14 +95,14 @@ void Hecker::talk() {
   _scene.startRealtimeSecondarySpeechLine(kChoiceText, again);
   faceDuz();
   _scene.waitForRealtimeSpeech();
-  _scene.beginSpeakerLine(kHecker, kReplyText, again);
+  _scene.sayAs(kHecker, kReplyText, again);
   if (!again) _scene.sequence().commitAndShow(kHeckerAcquaintance, kSpokenWith);
 
   Conversation talk(_scene, kChoices);
   talk.onReply = [this](uint8 reply, const DialogueRow *row) {
     setTurnedAway(row && _scene.oneIn(2));
     if (_turnedAway) play(kTurnBackBegins, kTurnBackEnds);
-    _scene.beginSpeakerLine(kHecker, kReplyText, reply);
+    _scene.sayAs(kHecker, kReplyText, reply);
     if (_turnedAway && row->move != Move::kEnd) play(kTurnBegins, kTurnEnds);
   };
   talk.run();

@@ -18,7 +18,7 @@ struct Scene4010 final : PlayableScene {
   void crossBridge();
   void climbDown();
 
-  void remarkOnLayout() { beginSecondarySpeechLine(flag(kBridgeOpen) ? 7 : 3); }
+  void remarkOnLayout() { say(flag(kBridgeOpen) ? 7 : 3); }
   void talkToHecker();
   void useHecker() { say(flag(kBridgeOpen) ? cue(8, 1) : cue(11)); }
 
@@ -151,7 +151,7 @@ void Scene4010::arriveFromOutside() {
   if (isItalianDemo(engine())) return sayOnce(kHeckerGreetingHeard, cue(0));
   turnActor(kUpRight);
   if (!flag(kHeckerGreetingHeard) && !flag(kBridgeOpen)) _hecker.greet();
-  if (isSpanishDemo(engine())) beginSecondarySpeechLine(0);
+  if (isSpanishDemo(engine())) say(0);
 }
 
 void Scene4010::arriveFromBridge() {
@@ -159,19 +159,19 @@ void Scene4010::arriveFromBridge() {
   runEntryPath({708, 243, kLeft}, {568, 273});
   say(staticCue(208));
   runEntryPath({568, 273, kLeft}, {245, 361});
-  beginSecondarySpeechLine(1, 10);
+  say(1, 10);
   setFlag(kHeckerAcquaintance, kSeenGone);
   applySceneStateToHotspotsAndPatches();
 }
 
 void Scene4010::crossBridge() {
-  if (!flag(kBridgeOpen)) return beginSecondarySpeechLine(0);
+  if (!flag(kBridgeOpen)) return say(0);
   leaveTo(engine().isDemo() ? kCorridorFromBridge : kBridgeFromHeckersRoom);
 }
 
 void Scene4010::climbDown() {
   const uint8 attempt = std::min(flag(kHeckerExitAttempts), kLastAttempt);
-  beginSecondarySpeechLine(6, attempt);
+  say(6, attempt);
   if (attempt >= kDaringAttempt) {
     runActorReplacement(ActionOverlaySpec(16, 19, 75).soundAt(10, 39));
     leaveTo(engine().isDemo() ? kDungeonFromAbove : kGrateCellFromHeckersRoom);
@@ -182,21 +182,21 @@ void Scene4010::climbDown() {
 // ---- What there is to do
 
 void Scene4010::talkToHecker() {
-  if (flag(kBridgeOpen)) return beginSecondarySpeechLine(10);
+  if (flag(kBridgeOpen)) return say(10);
   _hecker.talk();
 }
 
 void Scene4010::lookAtMagnet() {
   if (flag(kMagnetStage) == kNoMagnet) return;
-  if (flag(kMagnetStage) != kMagnetThere) return beginSecondarySpeechLine(13, 1);
-  sequence().secondarySpeech(13).commitAndShow(kMagnetStage, kMagnetNoticed);
+  if (flag(kMagnetStage) != kMagnetThere) return say(13, 1);
+  sequence().say(13).commitAndShow(kMagnetStage, kMagnetNoticed);
 }
 
 void Scene4010::takeMagnet() {
   const uint8 magnet = flag(kMagnetStage);
   if (magnet == kNoMagnet || magnet == kMagnetTaken || hasInventoryItem(DuzItem::kMagnet)) return;
-  if (magnet == kMagnetThere) beginSecondarySpeechLine(13);
-  beginSecondarySpeechLine(12);
+  if (magnet == kMagnetThere) say(13);
+  say(12);
   playInStillRoom(ActionOverlaySpec(9, 14, 75).resourcePatchAt(6, kNoMagnetPatch));
   sequence().commitAndShow(kMagnetStage, kMagnetTaken).giveItem(DuzItem::kMagnet);
 }
@@ -210,10 +210,10 @@ void Scene4010::takeThrownItem() {
 
 void Scene4010::findWayToMine() {
   setFlag(kWayToMineKnown, gameState().hasTravelScreenDestination(kTravelToMine));
-  if (!flag(kMineHintHeard)) return beginSecondarySpeechLine(15);
-  if (flag(kWayToMineKnown)) return beginSecondarySpeechLine(14);
+  if (!flag(kMineHintHeard)) return say(15);
+  if (flag(kWayToMineKnown)) return say(14);
 
-  beginSecondarySpeechLine(15, 1);
+  say(15, 1);
   playFindingTheWay();
   if (unlockTravelDestination(kTravelToMine)) setFlag(kWayToMineKnown);
 }

@@ -243,7 +243,7 @@ bool Scene4030::playTowerClip(SceneClip clip, std::span<const uint8> footsteps) 
 // ---- The iron maiden
 
 void Scene4030::installLever() {
-  if (!hasInventoryItem(DuzItem::kLever)) return beginSecondarySpeechLine(18, flag(kLeverInstalled));
+  if (!hasInventoryItem(DuzItem::kLever)) return say(18, flag(kLeverInstalled));
   runPickup(kLeverInstallation);
 }
 
@@ -274,9 +274,9 @@ void Scene4030::pullLever() {
 
 void Scene4030::talkToSkeleton() {
   if (flag(kDungeonBone)) return say(staticCue(16, 0, 3));
-  beginSecondarySpeechLine(20);
+  say(20);
   shakeOutBone();
-  sequence().commitAndShow(kDungeonBone, kBoneRevealed).secondarySpeech(20, 1);
+  sequence().commitAndShow(kDungeonBone, kBoneRevealed).say(20, 1);
 }
 
 void Scene4030::shakeOutBone() {
@@ -295,7 +295,7 @@ void Scene4030::shakeOutBone() {
 }
 
 void Scene4030::takeBone() {
-  if (flag(kDungeonBone) != kBoneRevealed) return beginSecondarySpeechLine(21);
+  if (flag(kDungeonBone) != kBoneRevealed) return say(21);
   runPickup(kBonePickup);
 }
 

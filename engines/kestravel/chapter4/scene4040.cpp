@@ -183,7 +183,7 @@ void Scene4040::lightClip(uint8 paletteChunk) {
 // ---- The lamp. The Spanish demo has the cord in its place, which it could not get otherwise.
 
 void Scene4040::takeLamp() {
-  beginSecondarySpeechLine(8);
+  say(8);
   if (flag(kLampTaken)) return;
 
   const bool cord = isSpanishDemo(engine());

@@ -103,23 +103,23 @@ void Scene4050::buildLook(SceneLook &look) {
     look.removeItem(kTornRopeSpot).turnItem(kKnotSpot, kLedgeSpot);
 }
 
-void Scene4050::lookAtRope() { beginSecondarySpeechLine(5, flag(kLedgeRope) != kRopeTied); }
+void Scene4050::lookAtRope() { say(5, flag(kLedgeRope) != kRopeTied); }
 
 void Scene4050::tieRope() {
-  if (!hasInventoryItem(DuzItem::kLongRope)) return beginSecondarySpeechLine(kTieText);
+  if (!hasInventoryItem(DuzItem::kLongRope)) return say(kTieText);
 
-  beginSecondarySpeechLine(kTieText, 1);
+  say(kTieText, 1);
   idle(kDuzLayer).hold();
   playAnimationFrames(kDuzLayer, AnimationFrameRange(5, 17, 75).soundAt(6, 45).unskippable().noFinalFrameDelay());
   idle(kDuzLayer).resume();
   sequence().useUpItem(DuzItem::kLongRope).commitAndShow(kLedgeRope, kRopeTied);
-  beginSecondarySpeechLine(kTieText, 2);
+  say(kTieText, 2);
 }
 
 void Scene4050::climbDown() {
-  if (flag(kLedgeRope) == kRopeClimbed) return beginSecondarySpeechLine(kClimbText, 2);
+  if (flag(kLedgeRope) == kRopeClimbed) return say(kClimbText, 2);
 
-  beginSecondarySpeechLine(kClimbText, 1);
+  say(kClimbText, 1);
   idle(kDuzLayer).hold();
   AnimationFrameRange climb(18, 27, 75);
   climb.resourcePatchAt(18, 10).soundAt(23, 46).unskippable().noFinalFrameDelay();

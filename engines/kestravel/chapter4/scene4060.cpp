@@ -152,7 +152,7 @@ void Scene4060::comeInFromLedge() {
 void Scene4060::endSpanishDemo() {
   walkActiveActorTo({194, 307, kUpRight});
   _vorezuvu.says(99, 1);
-  if (!sequence().actorPath({194, 307, kDown}).secondarySpeech(0).commit(kCardRoomSeen).completed()) return;
+  if (!sequence().actorPath({194, 307, kDown}).say(0).commit(kCardRoomSeen).completed()) return;
 
   ambience().stopSounds();
   const bool played = playSpanishDemoEnding(engine(), false);
@@ -178,7 +178,7 @@ ActionOverlaySpec reachForFirstCard() {
 }
 
 void Scene4060::takeFirstCard() {
-  if (flag(kCardStage) == kMirrorInstalled) return beginSecondarySpeechLine(4, flag(kPokerWon));
+  if (flag(kCardStage) == kMirrorInstalled) return say(4, flag(kPokerWon));
   sequence()
       .actorReplacement(reachForFirstCard().resourcePatchAt(6, kNoFirstCardPatch))
       .commit(kCardStage, kFirstCardTaken);
@@ -186,27 +186,27 @@ void Scene4060::takeFirstCard() {
 }
 
 void Scene4060::lookAtFirstCardsPlace() {
-  if (flag(kCardStage) != kMirrorInstalled) return beginSecondarySpeechLine(5);
-  beginSecondarySpeechLine(5, flag(kPokerWon) ? 2 : 1);
+  if (flag(kCardStage) != kMirrorInstalled) return say(5);
+  say(5, flag(kPokerWon) ? 2 : 1);
 }
 
 void Scene4060::installMirror() {
-  if (!flag(kPokerGames)) return beginSecondarySpeechLine(17);
+  if (!flag(kPokerGames)) return say(17);
   sequence()
-      .secondarySpeech(17, 1)
+      .say(17, 1)
       .actorReplacement(reachForFirstCard().reverse().resourcePatchAt(7, kMirrorPatch))
       .commitAndShow(kCardStage, kMirrorInstalled)
       .useUpItem(DuzItem::kMirror)
-      .secondarySpeech(17, 2);
+      .say(17, 2);
 }
 
 void Scene4060::lookAtSecondCard() {
-  if (flag(kSecondCard)) return beginSecondarySpeechLine(9, 1);
-  sequence().secondarySpeech(9).commitAndShow(kSecondCard, kSecondCardSeen);
+  if (flag(kSecondCard)) return say(9, 1);
+  sequence().say(9).commitAndShow(kSecondCard, kSecondCardSeen);
 }
 
 void Scene4060::takeSecondCard() {
-  if (!flag(kSecondCard)) beginSecondarySpeechLine(9);
+  if (!flag(kSecondCard)) say(9);
   runActorReplacement(
       ActionOverlaySpec(16, 12, 75).holdFirstFrame().resourcePatchAt(5, kNoSecondCardPatch).noFinalFrameDelay());
   setFlag(kSecondCard, kSecondCardTaken);
@@ -222,15 +222,11 @@ void Scene4060::pocket(uint8 card) {
 // ---- Talk
 
 void Scene4060::talkToTeddyBear() {
-  sequence()
-      .say(staticCue(15))
-      .speakerLine(kTeddyBear, 11)
-      .actorPath(poseAt(actorPose(), kDown))
-      .secondarySpeech(11, 1);
+  sequence().say(staticCue(15)).sayAs(kTeddyBear, 11).actorPath(poseAt(actorPose(), kDown)).say(11, 1);
 }
 
 void Scene4060::makeOffer() {
-  beginSecondarySpeechLine(18);
+  say(18);
   _vorezuvu.says(18, 1);
 }
 

@@ -19,7 +19,7 @@ struct Scene4070 final : PlayableScene {
   void realtimeSpeechEnded(uint8 speechId, bool completed) override;
 
   bool followActorsSide();
-  void remarkBySide() { beginSecondarySpeechLine(_onRightSide ? 8 : 9); }
+  void remarkBySide() { say(_onRightSide ? 8 : 9); }
 
   bool draculaPresent() const;
   RandomIdleAnimation &dracula();
@@ -225,7 +225,7 @@ void Scene4070::stopMuttering() {
 // ---- The trophy base
 
 void Scene4070::openTrophyBase() {
-  if (draculaPresent()) return beginSecondarySpeechLine(kRisingText, 4);
+  if (draculaPresent()) return say(kRisingText, 4);
   if (flag(kDraculaProgress) == kAtHome) return raiseDracula();
   setFlag(kDraculaProgress, kRobbed);
   givePartReward(*this, kReward);
@@ -254,9 +254,9 @@ void Scene4070::raiseDracula() {
         .sound(48)
         .resourceLayerFrames(kScriptLayer, 8, 31, {}, rising)
         .commitAndShow(kDraculaShown)
-        .speakerLine(kDracula, kRisingText, 1);
+        .sayAs(kDracula, kRisingText, 1);
   }
-  sequence().actorPath({753, 322, kUpRight}).actorPath(kBeforeDracula).secondarySpeech(kRisingText, 2);
+  sequence().actorPath({753, 322, kUpRight}).actorPath(kBeforeDracula).say(kRisingText, 2);
 }
 
 // ---- Dealing with Dracula
@@ -277,7 +277,7 @@ void Scene4070::talk() {
 }
 
 void Scene4070::talkAfterInterlude() {
-  sequence().secondarySpeech(19).speakerLine(kDracula, 19, 1).actorPath({200, 470, kDown}).secondarySpeech(19, 2);
+  sequence().say(19).sayAs(kDracula, 19, 1).actorPath({200, 470, kDown}).say(19, 2);
   if (flag(kDraculaProgress) != kBackAgain) return;
   remarkOnProgress(*this);
   setFlag(kDraculaProgress, kTalkedAgain);
@@ -285,8 +285,8 @@ void Scene4070::talkAfterInterlude() {
 
 void Scene4070::showFlyer() {
   stopMuttering();
-  beginSecondarySpeechLine(17);
-  if (hasInventoryItem(DuzItem::kFlyer)) beginSpeakerLine(kDracula, 17, 1);
+  say(17);
+  if (hasInventoryItem(DuzItem::kFlyer)) sayAs(kDracula, 17, 1);
 }
 
 // He throws his pillbox out of the window, where it lands before the castle.
@@ -294,11 +294,11 @@ void Scene4070::giveSlimmingTreatment() {
   static constexpr uint8 kThrowing[] = {0, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18};
 
   stopMuttering();
-  beginSecondarySpeechLine(kTreatmentText);
+  say(kTreatmentText);
   if (!hasInventoryItem(DuzItem::kSlimmingTreatment) || !draculaPresent()) return;
 
   handTreatmentOver();
-  beginSpeakerLine(kDracula, kTreatmentText, 1);
+  sayAs(kDracula, kTreatmentText, 1);
   layers().setLayerVisible(kDraculaLayer, false);
   playResourceLayerSequence(kScriptLayer, 10, 19, kThrowing,
                             AnimationFrameRange(std::size(kThrowing), 100).unskippable());

@@ -20,7 +20,7 @@ struct Scene4080 final : PlayableScene {
   void putPillsInFood();
   void exchangeCoffins();
 
-  void remarkUnlessStaked(uint16 text) { beginSecondarySpeechLine(flag(kDarirorod) == kStaked ? 3 : text); }
+  void remarkUnlessStaked(uint16 text) { say(flag(kDarirorod) == kStaked ? 3 : text); }
   void offer(uint16 text) { _darirorod.refuse(text); }
   void talk() { _darirorod.talk(); }
   void stake() { _darirorod.stake(); }
@@ -208,7 +208,7 @@ void Scene4080::drawCustomComposite() {
 
 void Scene4080::remarkOnArrival() {
   if (flag(kDarirorodsRoomStage) == kNotVisited) {
-    if (flag(kDarirorod) == kAwake) beginSecondarySpeechLine(0);
+    if (flag(kDarirorod) == kAwake) say(0);
     setFlag(kDarirorodsRoomStage, kVisited);
   }
   if (_justFellAsleep) say(restored(cue(22)));
@@ -222,26 +222,26 @@ void Scene4080::leave() {
 }
 
 void Scene4080::lookAtBottle() {
-  if (flag(kBottle) != kBottleThere) return beginSecondarySpeechLine(7, 1);
-  sequence().secondarySpeech(7).commitAndShow(kBottle, kBottleSeen);
+  if (flag(kBottle) != kBottleThere) return say(7, 1);
+  sequence().say(7).commitAndShow(kBottle, kBottleSeen);
 }
 
 // They have done their work by his next visit.
 void Scene4080::putPillsInFood() {
-  if (!hasInventoryItem(DuzItem::kPills)) return beginSecondarySpeechLine(18);
+  if (!hasInventoryItem(DuzItem::kPills)) return say(18);
   sequence()
       .actorReplacement(ActionOverlaySpec(21, 12, 75).holdFirstFrame().noFinalFrameDelay())
       .useUpItem(DuzItem::kPills)
       .commit(kDarirorodsRoomStage, kPillsInFood)
       .actorPath({220, 460, kDown})
-      .secondarySpeech(19);
+      .say(19);
 }
 
 void Scene4080::exchangeCoffins() {
-  if (flag(kDarirorod) != kStaked) return beginSecondarySpeechLine(4);
-  if (flag(kCoffinsExchanged)) return beginSecondarySpeechLine(4, 2);
-  beginSecondarySpeechLine(4, 1);
-  if (runCoffinInsertSequence(*this, kInsert)) beginSecondarySpeechLine(4, 3);
+  if (flag(kDarirorod) != kStaked) return say(4);
+  if (flag(kCoffinsExchanged)) return say(4, 2);
+  say(4, 1);
+  if (runCoffinInsertSequence(*this, kInsert)) say(4, 3);
 }
 
 }  // namespace

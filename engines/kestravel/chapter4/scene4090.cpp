@@ -133,8 +133,8 @@ void Scene4090::drawCustomActorForegroundComposite() {
 void Scene4090::comeBackFromLedge() {
   runCurtainRevealFromBlack();
   walkActiveActorTo({400, 450, kRight});
-  if (!flag(kWideCoffinPlaced)) return beginSecondarySpeechLine(kLureText, 7);
-  beginSecondarySpeechLine(kLureText, 8);
+  if (!flag(kWideCoffinPlaced)) return say(kLureText, 7);
+  say(kLureText, 8);
   setFlag(kCoffinReturnDone);
   if (flag(kDraculaProgress) == kAtHome) setFlag(kDraculaProgress, kLuredAway);
 }
@@ -145,10 +145,10 @@ void Scene4090::leave() {
 }
 
 void Scene4090::exchangeCoffins() {
-  if (flag(kDarirorod) != kStaked) return beginSecondarySpeechLine(4);
-  if (flag(kWideCoffinPlaced)) return beginSecondarySpeechLine(4, 3);
-  beginSecondarySpeechLine(4, 1);
-  if (runCoffinInsertSequence(*this, kInsert)) beginSecondarySpeechLine(4, 2);
+  if (flag(kDarirorod) != kStaked) return say(4);
+  if (flag(kWideCoffinPlaced)) return say(4, 3);
+  say(4, 1);
+  if (runCoffinInsertSequence(*this, kInsert)) say(4, 2);
 }
 
 // ---- The organ
@@ -178,7 +178,7 @@ void Scene4090::advanceCustomGameplayLoop(uint32 ms) {
 void Scene4090::playOrgan() {
   static constexpr uint8 kPressingKey[] = {0, 1, 2, 3, 3, 3, 3, 2, 1, 0};
 
-  beginSecondarySpeechLine(3, flag(kOrganPlayed) ? 2 : 0);
+  say(3, flag(kOrganPlayed) ? 2 : 0);
   setFlag(kOrganPlayed);
   for (uint8 facing : {kUpLeft, kUpRight}) {
     walkActiveActorTo({508, 347, facing});
@@ -192,7 +192,7 @@ void Scene4090::playOrgan() {
   sequence().resourceLayerFrames(kActingLayer, 9, 4, kPressingKey, pressing).actorPath({660, 373, kUpLeft});
   waitWhile([this] { return organBodyMoves(); }, false);
   showOrgan(false);
-  beginSecondarySpeechLine(3, 1);
+  say(3, 1);
 }
 
 // ---- Luring Dracula to his coffin
@@ -223,7 +223,7 @@ void Scene4090::startTheMusic(bool firstTime) {
   };
 
   walkActiveActorTo({358, 369, kUpRight});
-  if (firstTime) beginSecondarySpeechLine(kLureText);
+  if (firstTime) say(kLureText);
   showOrgan(true);
   act(AnimationFrameRange(0, 16, 75).mappedLayerFrames(kLeverLayer, kLever));
   if (animationPlaybackShouldStop()) return;
@@ -233,8 +233,8 @@ void Scene4090::startTheMusic(bool firstTime) {
   tracks().setActive(_musicTrack, true);
   act(AnimationFrameRange(100, 75).repeatFrame(16));
   act(AnimationFrameRange(16, 0, 75).mappedLayerFrames(kLeverLayer, kLever));
-  if (firstTime) beginSecondarySpeechLine(kLureText, 1);
-  beginSecondarySpeechLine(kLureText, 2);
+  if (firstTime) say(kLureText, 1);
+  say(kLureText, 2);
 }
 
 void Scene4090::watchDracula(bool firstTime) {
@@ -261,7 +261,7 @@ void Scene4090::watchDracula(bool firstTime) {
 
 void Scene4090::draculaSays(uint8 variant, std::span<const uint8> mouths) {
   layers().setLayerResource(kActingLayer, coffinChunk(), kCoffinFrames, mouths);
-  beginSpeakerLine(kDracula, kLureText, variant);
+  sayAs(kDracula, kLureText, variant);
 }
 
 }  // namespace

@@ -106,7 +106,7 @@ bool Scene4100::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {
 // The Spanish demo ends in that room, which it reaches only by the rope.
 void Scene4100::enterCardRoom() {
   if (!isSpanishDemo(engine())) return goThroughDoor(5, kCardRoomFromCorridor);
-  sequence().secondarySpeech(7).speakerLine(kVoiceBehindDoor, 7, 1).secondarySpeech(7, 2);
+  sequence().say(7).sayAs(kVoiceBehindDoor, 7, 1).say(7, 2);
 }
 
 void Scene4100::goThroughDoor(uint8 chunk, uint16 state) {

@@ -14,9 +14,9 @@ struct Scene4110 final : PlayableScene {
 
   bool bridgeOpen() const { return flag(kBridgeOpen) || flag(kBridgeOpenedHere); }
   void crossBridge();
-  void lookAtBridge() { beginSecondarySpeechLine(1, bridgeOpen()); }
-  void tryToOpenBridge() { beginSecondarySpeechLine(bridgeOpen() ? 7 : 2); }
-  void tryToCloseBridge() { beginSecondarySpeechLine(bridgeOpen() ? 2 : 10); }
+  void lookAtBridge() { say(1, bridgeOpen()); }
+  void tryToOpenBridge() { say(bridgeOpen() ? 7 : 2); }
+  void tryToCloseBridge() { say(bridgeOpen() ? 2 : 10); }
   void openBridge();
   void letWheelRun();
   void takeStraw();
@@ -126,12 +126,12 @@ uint8 Scene4110::nextFidgetFrame() {
 // ---- The bridge and the straw
 
 void Scene4110::crossBridge() {
-  if (!bridgeOpen()) return beginSecondarySpeechLine(0);
+  if (!bridgeOpen()) return say(0);
   sequence().actorPath({595, 242, kKeepFacing}).leaveTo(kHeckersRoomFromBridge);
 }
 
 void Scene4110::openBridge() {
-  if (bridgeOpen()) return beginSecondarySpeechLine(7);
+  if (bridgeOpen()) return say(7);
 
   _openingBridge = true;
   applySceneStateToHotspotsAndPatches();
@@ -174,8 +174,8 @@ void Scene4110::letWheelRun() {
 }
 
 void Scene4110::takeStraw() {
-  if (flag(kStrawTaken) || hasInventoryItem(DuzItem::kStraw)) return beginSecondarySpeechLine(3, 1);
-  sequence().secondarySpeech(3).actorReplacement(ActionOverlaySpec(5, 12, 60).restoreBaseBackground());
+  if (flag(kStrawTaken) || hasInventoryItem(DuzItem::kStraw)) return say(3, 1);
+  sequence().say(3).actorReplacement(ActionOverlaySpec(5, 12, 60).restoreBaseBackground());
   sequence().giveItem(DuzItem::kStraw).commitAndShow(kStrawTaken);
 }
 

@@ -155,13 +155,13 @@ void Vorezuvu::playPoker() {
 
   if (!heWins) {
     says(kOutcomeText, 0);
-    _scene.beginSecondarySpeechLine(kOutcomeText, 1);
+    _scene.say(kOutcomeText, 1);
     says(kOutcomeText, 2);
     return;
   }
   _scene.sequence().giveItem(DuzItem::kPokerPrize).commitAndShow(kPokerWon);
   says(kOutcomeText, 3);
-  _scene.beginSecondarySpeechLine(kOutcomeText, 4);
+  _scene.say(kOutcomeText, 4);
 }
 
 }  // namespace Kestravel

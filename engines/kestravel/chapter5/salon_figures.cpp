@@ -123,7 +123,7 @@ void SalonFigures::moveCentrePair() {
 
 void SalonFigures::werewolfSays(uint16 text, uint8 variant) {
   if (_scene.layers().layerVisible(kWerewolfLayer)) turnWerewolfToDuz();
-  _scene.beginSpeakerLine(kWerewolf, text, variant);
+  _scene.sayAs(kWerewolf, text, variant);
 }
 
 // From wherever he is in his turn, either way.

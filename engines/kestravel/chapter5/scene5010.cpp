@@ -172,7 +172,7 @@ void Scene5010::quake() {
 // ---- Setting off
 
 void Scene5010::readyCartWithSignal() {
-  if (flag(kCartReady)) return beginSecondarySpeechLine(kReadyText);
+  if (flag(kCartReady)) return say(kReadyText);
   waitSceneMillis(1000, false);
   _signalShows = true;
   waitSceneMillis(5000, false);
@@ -182,13 +182,13 @@ void Scene5010::readyCartWithSignal() {
 }
 
 void Scene5010::readyCartWithoutSignal() {
-  if (flag(kCartReady)) return beginSecondarySpeechLine(kReadyText);
+  if (flag(kCartReady)) return say(kReadyText);
   waitSceneMillis(3000, false);
   finishReadyingCart();
 }
 
 void Scene5010::finishReadyingCart() {
-  sequence().actorPath({286, 363, kRight}).secondarySpeech(kReadyText, 1).commitAndShow(kCartReady);
+  sequence().actorPath({286, 363, kRight}).say(kReadyText, 1).commitAndShow(kCartReady);
 }
 
 void Scene5010::setLevers() {
@@ -197,9 +197,9 @@ void Scene5010::setLevers() {
 }
 
 void Scene5010::ride() {
-  if (!flag(kCartReady)) return beginSecondarySpeechLine(kCartText, 3);
+  if (!flag(kCartReady)) return say(kCartText, 3);
   if (!flag(kDestinationsDealt)) {
-    beginSecondarySpeechLine(kCartText, 0);
+    say(kCartText, 0);
     setFlag(kLastCartTrip, kFirstTrip);
     SwitchTable::deal(gameState(), randomSource());
   }

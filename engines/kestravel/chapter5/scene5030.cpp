@@ -200,7 +200,7 @@ void Scene5030::talk(const Talk &with) {
   Conversation talk(*this, with.choices, with.scout, with.menuText, with.replyText);
   talk.onReply = [&](uint8 reply, const DialogueRow *) {
     _scouts.awaitPose();
-    beginSpeakerLine(with.scout, with.replyText, reply);
+    sayAs(with.scout, with.replyText, reply);
     if (reply < kGreetings) return;
     _scouts.sayWhileDuzTurns(with.listener, with.commentText, reply - kGreetings);
     _scouts.turnDuz(with.scout);
@@ -239,7 +239,7 @@ AnimationFrameRange gesture(unsigned positions) {
 bool Scene5030::deckGone() const { return flag(kDeckOfCards) == kDeckTaken || hasInventoryItem(DuzItem::kDeckOfCards); }
 
 void Scene5030::reachForDeck() {
-  if (deckGone()) return beginSecondarySpeechLine(kDeckText);
+  if (deckGone()) return say(kDeckText);
   if (flag(kDeckOfCards) == kDeckEarned)
     takeDeck();
   else
@@ -257,7 +257,7 @@ void Scene5030::beRefusedDeck() {
   const bool begun = startVanessasAside(kRefusalText, 0);
   walkActiveActorTo(kBetweenTheScouts);
   _scouts.showDuz(kVanessa);
-  if (!begun) beginSpeakerLine(kVanessa, kRefusalText, 0);
+  if (!begun) sayAs(kVanessa, kRefusalText, 0);
   waitForRealtimeSpeech();
   _scouts.sayWhileDuzTurns(kGladys, kRefusalText, 1);
 }
@@ -277,11 +277,11 @@ void Scene5030::giveUnderpants() {
   if (!flag(kScoutsMet)) return say(staticCue(218));
 
   address(kVanessa);
-  beginSecondarySpeechLine(kUnderpantsText, 0);
+  say(kUnderpantsText, 0);
   _scouts.awaitPose();
-  beginSpeakerLine(kVanessa, kUnderpantsText, 1);
+  sayAs(kVanessa, kUnderpantsText, 1);
   _scouts.turnDuz(kGladys);
-  beginSpeakerLine(kGladys, kUnderpantsText, 2);
+  sayAs(kGladys, kUnderpantsText, 2);
   _scouts.turnDuz(kVanessa);
   _scouts.hideDuz();
   {
@@ -292,7 +292,7 @@ void Scene5030::giveUnderpants() {
 
   setFlag(kDeckOfCards, kDeckEarned);
   if (deckGone()) {
-    beginSecondarySpeechLine(kDeckText);
+    say(kDeckText);
   } else {
     takeDeck();
     waitForRealtimeSpeech();
@@ -312,7 +312,7 @@ void Scene5030::showUnderpants() {
   playResourceLayerSequence(kDuz, kUnderpantsChunk, kUnderpantsFrames, {},
                             AnimationFrameRange(kFrames, 75).unskippable().noFinalFrameDelay(), false);
   uint8 variant = 3;
-  for (const uint8 speaker : kSpeakersInTurn) beginSpeakerLine(speaker, kUnderpantsText, variant++);
+  for (const uint8 speaker : kSpeakersInTurn) sayAs(speaker, kUnderpantsText, variant++);
 }
 
 // Vanessa goes on talking while he walks to the deck.
@@ -329,7 +329,7 @@ void Scene5030::handUnderpantsOver() {
 
   const bool begun = startVanessasAside(kUnderpantsText, 10);
   walkActiveActorTo({522, 350, kUpRight});
-  if (!begun) beginSpeakerLine(kVanessa, kUnderpantsText, 10);
+  if (!begun) sayAs(kVanessa, kUnderpantsText, 10);
 }
 
 }  // namespace

@@ -246,7 +246,7 @@ void Scene5040::findWhatKarlLeft() {
     sequence().actorPath({568, 325, kUpLeft}).say(staticCue(208));
     turnOnTheSpot(kUpRight);
     sequence()
-        .secondarySpeech(8)
+        .say(8)
         .actorReplacement(ActionOverlaySpec(15, 14, 75).bookendWithLastFrame().resourcePatchAt(6, 14))
         .commitAndShow(kPillboxExit, kFindTaken)
         .giveItem(DuzItem::kKarlsFind)
@@ -258,9 +258,9 @@ void Scene5040::findWhatKarlLeft() {
 void Scene5040::leave() { leaveByCart(*this, kCartStop); }
 
 void Scene5040::lookIntoBox() {
-  if (flag(kMineBox) == kKeyTaken) return beginSecondarySpeechLine(kBoxText, 2);
+  if (flag(kMineBox) == kKeyTaken) return say(kBoxText, 2);
   const bool sockGone = flag(kMineBox) >= kSockTaken;
-  sequence().secondarySpeech(kBoxText, sockGone).commitAndShow(kMineBox, sockGone ? kKeySeen : kSockSeen);
+  sequence().say(kBoxText, sockGone).commitAndShow(kMineBox, sockGone ? kKeySeen : kSockSeen);
 }
 
 void Scene5040::takeSock() {
@@ -276,12 +276,12 @@ void Scene5040::takeKey() {
 RandomIdleAnimation &Scene5040::karl() { return idle(kKarlLayer); }
 
 void Scene5040::talk() {
-  if (flag(kKarlPhase) != kKarlIdles) return beginSecondarySpeechLine(2, flag(kKarlPhase) == kKarlMines);
+  if (flag(kKarlPhase) != kKarlIdles) return say(2, flag(kKarlPhase) == kKarlMines);
 
   Conversation talk(*this, kChoices, kKarl);
-  beginSecondarySpeechLine(kChoiceText, 0);
+  say(kChoiceText, 0);
   calmKarl();
-  beginSpeakerLine(kKarl, kReplyText, 0);
+  sayAs(kKarl, kReplyText, 0);
   if (!flag(kKarlMet)) {
     talk.exchange(1, 1);
     if (engine().restoredContentEnabled()) talk.exchange(2, 2);
@@ -304,10 +304,10 @@ void Scene5040::calmKarl() {
 
 void Scene5040::offerRod() {
   if (!engine().restoredContentEnabled()) return say(kWillNotGive);
-  if (flag(kRodSwap) == kRodSwapped) return beginSecondarySpeechLine(kOfferText, 2);
-  beginSecondarySpeechLine(kOfferText, 0);
+  if (flag(kRodSwap) == kRodSwapped) return say(kOfferText, 2);
+  say(kOfferText, 0);
   calmKarl();
-  beginSpeakerLine(kKarl, kOfferText, 1);
+  sayAs(kKarl, kOfferText, 1);
   karl().resume();
 }
 
@@ -315,7 +315,7 @@ void Scene5040::swapRod() {
   static constexpr uint8 kFrames[] = {11, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 11};
 
   if (flag(kRodSwap) == kRodUnheardOf) return say(kRefusal);
-  if (flag(kRodSwap) == kRodSwapped) return beginSecondarySpeechLine(kRodText, 1);
+  if (flag(kRodSwap) == kRodSwapped) return say(kRodText, 1);
 
   walkActiveActorTo({363, 307, kUpRight});
   if (karl().state() != kHoldingPose) {
@@ -326,17 +326,17 @@ void Scene5040::swapRod() {
   setFlag(kRodSwap, kRodSwapped);
   karl().hold();
   sequence().actorReplacement(ActionOverlaySpec(11, 12, kFrames, 40)).actorPath(kWatchingKarl);
-  beginSecondarySpeechLine(kRodText, 0);
+  say(kRodText, 0);
   startKarlMining();
   turnOnTheSpot(kDown);
-  sequence().commitAndShow(kKarlPhase, kKarlMines).secondarySpeech(kRodText, 4);
+  sequence().commitAndShow(kKarlPhase, kKarlMines).say(kRodText, 4);
 }
 
 void Scene5040::startKarlMining() {
   static constexpr uint8 kAfterMouth[] = {48, 49, 50, 49};  // the position that follows each of his talking frames
 
   playAnimationFrames(kKarlLayer, AnimationFrameRange(31, 46, 75));
-  beginSpeakerLine(kMiningKarl, kRodText, 3);
+  sayAs(kMiningKarl, kRodText, 3);
   playAnimationFrames(kKarlLayer, AnimationTransition(kAfterMouth[_miningMouth], 56, 57, 75));
   karl().resume(kFirstStrokes);
 }
@@ -353,7 +353,7 @@ void Scene5040::leavePillbox() {
       .actorReplacement(ActionOverlaySpec(12, 12, 75).bookendWithLastFrame().reverse())
       .useUpItem(DuzItem::kMagneticPillboxWithDrink)
       .actorPath(poseAt(kWatchingKarl, kDown))
-      .secondarySpeech(13);
+      .say(13);
   leave();
   setFlag(kPillboxExit, kPillboxLeft);
   setFlag(kKarlPhase, kKarlGone);

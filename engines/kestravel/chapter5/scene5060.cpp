@@ -124,14 +124,14 @@ void Scene5060::holdIntoGas() {
   sayOnce(kGasExamined, kGasRemark);
   const uint8 item = usedItem() ? usedItem() : uint8(DuzItem::kBalloon);
   if (item == DuzItem::kBalloon && hasInventoryItem(item)) return fillBalloon();
-  beginSecondarySpeechLine(item == DuzItem::kGasBalloon ? 4 : 5);
+  say(item == DuzItem::kGasBalloon ? 4 : 5);
 }
 
 void Scene5060::fillBalloon() {
   const HiddenActor inTheFrames(*this);
   layers().showLayerAtFrame(kFillingLayer, 1);
   sequence()
-      .layerFrames(kFillingLayer, AnimationFrameRange(1, 6, 75).speakerLineAt(5, kFillingDuz, 3).noFinalFrameDelay())
+      .layerFrames(kFillingLayer, AnimationFrameRange(1, 6, 75).sayAsAt(5, kFillingDuz, 3).noFinalFrameDelay())
       .layerFrames(kFillingLayer, AnimationFrameRange(10, 46, 75).noFinalFrameDelay())
       .takeItem(DuzItem::kBalloon)
       .giveItem(DuzItem::kGasBalloon);

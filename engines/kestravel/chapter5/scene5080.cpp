@@ -195,14 +195,14 @@ void Scene5080::leave() { leaveByCart(*this, kCartStop); }
 
 void Scene5080::rattleWardrobe() {
   static constexpr uint8 kFrames[] = {0, 1, 2, 3, 4, 5, 4, 3, 4, 5, 4, 3, 4, 5, 4, 3, 2, 1, 0};
-  sequence().actorReplacement(ActionOverlaySpec(8, 6, kFrames, 75).noFinalFrameDelay()).secondarySpeech(3);
+  sequence().actorReplacement(ActionOverlaySpec(8, 6, kFrames, 75).noFinalFrameDelay()).say(3);
 }
 
 // ---- The stair door and the passage behind it
 
 void Scene5080::cross() {
   if (!flag(kPassageUnlocked)) {
-    sequence().secondarySpeech(8).actorPath(middleOf(kCartSide));
+    sequence().say(8).actorPath(middleOf(kCartSide));
     return;
   }
   setFlag(kPassageSide, !onFarSide());
@@ -217,12 +217,12 @@ void Scene5080::cross() {
 
 void Scene5080::walkToDoor() {
   if (flag(kPassageUnlocked)) return cross();
-  beginSecondarySpeechLine(10);
+  say(10);
   learnOfDoor(kStairDoorBarrierTried);
 }
 
 void Scene5080::lookAtDoor() {
-  beginSecondarySpeechLine(11, flag(kPassageUnlocked));
+  say(11, flag(kPassageUnlocked));
   if (!flag(kPassageUnlocked)) learnOfDoor(kStairDoorExamined);
 }
 
@@ -232,7 +232,7 @@ void Scene5080::learnOfDoor(StoryFlag known) {
 
 void Scene5080::openDoor() {
   if (flag(kPassageUnlocked)) return say(kOpenAlready);
-  sequence().secondarySpeech(12).actorPath(middleOf(kCartSide));
+  sequence().say(12).actorPath(middleOf(kCartSide));
 }
 
 void Scene5080::unlockDoor() {

@@ -131,7 +131,7 @@ void Scene5090::leave() {
 
 void Scene5090::fillBowl() {
   sequence()
-      .secondarySpeech(3)
+      .say(3)
       .actorReplacement(ActionOverlaySpec(7, 9, kFillingFrames, 75).startAt(1).noFinalFrameDelay())
       .takeItem(DuzItem::kBowl)
       .giveItem(DuzItem::kFullBowl);

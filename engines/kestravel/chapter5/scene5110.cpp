@@ -187,7 +187,7 @@ void Scene5110::runCustomEntrySequence() {
   }
   walkActiveActorTo({407, 264, kKeepFacing});
   _salon.werewolfSays(0, 0);
-  beginSecondarySpeechLine(0, 1);
+  say(0, 1);
   _salon.werewolfSays(0, 2);
   setFlag(kWerewolfMet);
 }
@@ -293,14 +293,14 @@ void Scene5110::talk() {
 }
 
 void Scene5110::addressGuest(uint16 text, uint8 variant) {
-  beginSecondarySpeechLine(6);
+  say(6);
   _salon.werewolfSays(text, variant);
 }
 
 void Scene5110::approachJacuzzi() {
   if (flag(kProjectorPermission) == kProjectorForbidden) return addressJacuzziGirl();
-  if (flag(kProjectorPermission) == kProjectorMentioned) return beginSecondarySpeechLine(kJacuzziText, 2);
-  beginSecondarySpeechLine(kJacuzziText, 0);
+  if (flag(kProjectorPermission) == kProjectorMentioned) return say(kJacuzziText, 2);
+  say(kJacuzziText, 0);
   _salon.werewolfSays(kJacuzziText, 1);
   setFlag(kProjectorPermission, kProjectorMentioned);
 }
@@ -309,19 +309,19 @@ void Scene5110::approachJacuzzi() {
 
 void Scene5110::takeBottle() {
   if (isTaken(kBottlePickup)) return say(kBottlePickup.done);
-  if (!deserted()) return beginSecondarySpeechLine(kTakeBottleText, 0);
-  if (flag(kSalonBottle) == kBottleUnnoticed) beginSecondarySpeechLine(kBottleText, 0);
+  if (!deserted()) return say(kTakeBottleText, 0);
+  if (flag(kSalonBottle) == kBottleUnnoticed) say(kBottleText, 0);
   runPickup(kBottlePickup);
 }
 
 void Scene5110::approachMirror() {
-  if (!deserted()) return beginSecondarySpeechLine(kMirrorText, 0);
-  sequence().actorPath({781, 245, kKeepFacing}).secondarySpeech(kMirrorText, 1);
-  sequence().actorPath({600, 257, kKeepFacing}).secondarySpeech(kMirrorText, 2);
+  if (!deserted()) return say(kMirrorText, 0);
+  sequence().actorPath({781, 245, kKeepFacing}).say(kMirrorText, 1);
+  sequence().actorPath({600, 257, kKeepFacing}).say(kMirrorText, 2);
 }
 
 void Scene5110::takeMirror() {
-  if (!isTaken(kMirrorPickup) && !deserted()) return beginSecondarySpeechLine(12);
+  if (!isTaken(kMirrorPickup) && !deserted()) return say(12);
   runPickup(kMirrorPickup);
 }
 

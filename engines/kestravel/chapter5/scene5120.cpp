@@ -32,7 +32,7 @@ struct Scene5120 final : PlayableScene {
   void openBar();
   void dimLights(uint8 by);
   void showFurnishings(bool shown);
-  void lookAtStage() { beginSecondarySpeechLine(isOpen() ? 16 : 15); }
+  void lookAtStage() { say(isOpen() ? 16 : 15); }
   void approachStage();
 
   void useShaker();
@@ -242,11 +242,11 @@ void Scene5120::arrive() {
 }
 
 void Scene5120::greetBarman() {
-  sequence().secondarySpeech(0, 1).actorPath({453, 304, kKeepFacing}).secondarySpeech(0, 2);
+  sequence().say(0, 1).actorPath({453, 304, kKeepFacing}).say(0, 2);
   turnActor(kLeft);
   sequence()
-      .secondarySpeech(kGreetingText, 1)
-      .speakerLine(kBarman, kGreetingText, 2)
+      .say(kGreetingText, 1)
+      .sayAs(kBarman, kGreetingText, 2)
       .commit(kBarStage, kBarmanGreeted)
       .actorPath({273, 334, kDown});
   remarkOnProgress(*this);
@@ -283,7 +283,7 @@ void Scene5120::closeDoor() {
 // Somebody calls the elevator meanwhile, and comes in with it.
 void Scene5120::runFilm() {
   if (flag(kProjectorPermission) == kProjectorForbidden) return say(kDoesNotWork);
-  if (!hasInventoryItem(DuzItem::kFilm)) return beginSecondarySpeechLine(12);
+  if (!hasInventoryItem(DuzItem::kFilm)) return say(12);
 
   closeDoor();
   sequence()
@@ -291,19 +291,19 @@ void Scene5120::runFilm() {
       .actorReplacement(ActionOverlaySpec(18, 12, 75).bookendWithLastFrame().reverse())
       .takeItem(DuzItem::kFilm);
   ambience().channel(0).playSample(kInventorySound, 100);
-  sequence().secondarySpeech(kFilmText, 0).loopingSound(kElevatorDoorSound);
+  sequence().say(kFilmText, 0).loopingSound(kElevatorDoorSound);
   waitSceneMillis(2000, false);
   openDoor();
 
   ActionOverlaySpec visit(17, 49, 75);
   sequence().actorReplacement(visit).stopSound();
   layers().showLayerAtFrame(kVisitorLayer, 0);
-  beginSpeakerLine(kVisitor, kFilmText, 1);
+  sayAs(kVisitor, kFilmText, 1);
   layers().setLayerVisible(kVisitorLayer, false);
   runActorReplacement(visit.frameRange(18, 48));
 
   openBar();
-  beginSecondarySpeechLine(kFilmText, 2);
+  say(kFilmText, 2);
 }
 
 // The barman comes and works the lights.
@@ -346,8 +346,8 @@ void Scene5120::approachStage() {
 // ---- The cocktail
 
 void Scene5120::useShaker() {
-  if (!flag(kShakerHintHeard)) return beginSecondarySpeechLine(kShakerText, 9);
-  if (flag(kCocktail) >= kRightCocktail) return beginSecondarySpeechLine(kShakerText, 8);
+  if (!flag(kShakerHintHeard)) return say(kShakerText, 9);
+  if (flag(kCocktail) >= kRightCocktail) return say(kShakerText, 8);
   leaveTo(kDrinkMixer);
 }
 
@@ -366,12 +366,12 @@ void Scene5120::pourCocktail() {
   if (!hasInventoryItem(container)) return say(kNoContainer);
 
   sequence()
-      .secondarySpeech(kPourText, 0)
+      .say(kPourText, 0)
       .actorReplacement(ActionOverlaySpec(21, 12, kFrames, 75))
       .commitAndShow(kCocktail, kCocktailPoured)
       .takeItem(container)
       .giveItem(magnetic ? kMagneticPillboxWithDrink : kPillboxWithDrink)
-      .secondarySpeech(kPourText, 1);
+      .say(kPourText, 1);
 }
 
 Rgb6 Scene5120::cocktailColour() const {

@@ -68,9 +68,9 @@ void Captors::move(Layer layer, uint8 from, uint8 to, uint32 millis) {
   _scene.playAnimationFrames(layer, AnimationFrameRange(from, to, millis).unskippable().noFinalFrameDelay());
 }
 
-void Captors::say(Voice voice, uint8 line) { _scene.beginSpeakerLine(voice, kStoryText, line); }
+void Captors::say(Voice voice, uint8 line) { _scene.sayAs(voice, kStoryText, line); }
 
-void Captors::duzSays(uint8 line) { _scene.beginSecondarySpeechLine(kStoryText, line); }
+void Captors::duzSays(uint8 line) { _scene.say(kStoryText, line); }
 
 // ---- The round of work
 

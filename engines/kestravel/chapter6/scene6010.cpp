@@ -184,12 +184,12 @@ bool Scene6010::shouldUseActorDepthTest() const {
 
 void Scene6010::resolveToStay() {
   if (!flag(kRevivalLateBranchDone) || flag(kStudioTravelRefused)) return;
-  sequence().secondarySpeech(0).commitAndShow(kStudioTravelRefused);
+  sequence().say(0).commitAndShow(kStudioTravelRefused);
 }
 
 void Scene6010::findEnvelope() {
   if (!flag(kEnvelopeAtDoor)) return;
-  sequence().secondarySpeech(12, 1).actorPath({349, 237, kUpRight});
+  sequence().say(12, 1).actorPath({349, 237, kUpRight});
   runPickup(kEnvelopePickup);
 }
 
@@ -205,21 +205,18 @@ void Scene6010::goBackstage() {
   const uint8 stage = flag(kStudioTalkStage);
   if (flag(kStudioEarly)) {
     if (stage == kVoiceUnknown) return meetVoice();
-    if (stage == kFilmHandedOut) return beginSecondarySpeechLine(kVoiceText, 6);
+    if (stage == kFilmHandedOut) return say(kVoiceText, 6);
     return getFilmFromVoice();
   }
   if (stage == kFilmHandedOut)
-    sequence()
-        .secondarySpeech(kVoiceText, 7)
-        .actorPath({944, 385, kKeepFacing})
-        .commit(kStudioTalkStage, kWentBackstage);
+    sequence().say(kVoiceText, 7).actorPath({944, 385, kKeepFacing}).commit(kStudioTalkStage, kWentBackstage);
   leaveTo(kBackstage);
 }
 
 void Scene6010::meetVoice() {
-  sequence().speakerLine(kVoice, kVoiceText, 0).secondarySpeech(kVoiceText, 1);
+  sequence().sayAs(kVoice, kVoiceText, 0).say(kVoiceText, 1);
   stepBackFromVoice();
-  sequence().secondarySpeech(kVoiceText, 2).commit(kStudioTalkStage, kVoiceMet);
+  sequence().say(kVoiceText, 2).commit(kStudioTalkStage, kVoiceMet);
 }
 
 void Scene6010::getFilmFromVoice() {
@@ -227,16 +224,16 @@ void Scene6010::getFilmFromVoice() {
   static constexpr uint8 kDoorFrames[] = {12, 0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 12, 12, 12,
                                           12, 12, 12, 12, 12, 12, 12, 12, 12, 12, 13, 14, 15, 16, 17, 18};
 
-  beginSpeakerLine(kVoice, kVoiceText, 3);
+  sayAs(kVoice, kVoiceText, 3);
   stepBackFromVoice();
-  beginSpeakerLine(kVoice, kVoiceText, 4);
+  sayAs(kVoice, kVoiceText, 4);
 
   layers().setLayerVisible(kDoorLayer, true);
   runActorReplacement(
       ActionOverlaySpec(17, 4, kDuzFrames, 40).mappedLayerFrames(kDoorLayer, kDoorFrames).soundAt(13, 12, 80));
   layers().setLayerVisible(kDoorLayer, false);
 
-  sequence().commitAndShow(kFilmAtDoor).secondarySpeech(kVoiceText, 5);
+  sequence().commitAndShow(kFilmAtDoor).say(kVoiceText, 5);
   sequence().commitAndShow(kStudioTalkStage, kFilmHandedOut);
 }
 
@@ -281,7 +278,7 @@ void Scene6010::enterOffice() {
 }
 
 void Scene6010::travel() {
-  if (refusesToTravel()) return beginSecondarySpeechLine(0, 1);
+  if (refusesToTravel()) return say(0, 1);
   requestTravelScreenSelection();
 }
 

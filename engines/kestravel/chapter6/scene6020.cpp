@@ -26,7 +26,7 @@ struct Scene6020 final : PlayableScene {
   void holdOutRat();
 
   bool magnifierTaken() const;
-  void lookAtMagnifier() { beginSecondarySpeechLine(9, magnifierTaken()); }
+  void lookAtMagnifier() { say(9, magnifierTaken()); }
   void takeMagnifier();
   void takeDeskItem();
   void takeGuardedItem();
@@ -174,9 +174,9 @@ void Scene6020::drawCustomForegroundComposite() {
 
 void Scene6020::talk() {
   const bool again = flag(kZarizMet);
-  beginSecondarySpeechLine(kChoiceText, again);
+  say(kChoiceText, again);
   _zariz.play({12, 15, 75});
-  sequence().speakerLine(kZariz, kReplyText, again).commitAndShow(kZarizMet);
+  sequence().sayAs(kZariz, kReplyText, again).commitAndShow(kZarizMet);
 
   Conversation talk(*this, kChoices, kZariz);
   if (talk.run() == Conversation::kFinished && talk.lastRow().effect) goInToVavizuzu();
@@ -186,7 +186,7 @@ void Scene6020::goInToVavizuzu() {
   static constexpr uint8 kTurningToDoor[] = {21, 21, 22, 23, 24, 80, 81, 82, 83};
 
   _zariz.play({kTurningToDoor, 75});
-  sequence().speakerLine(kZarizAtDoor, 14, 0).speakerLine(kVavizuzu, 14, 1).secondarySpeech(14, 2);
+  sequence().sayAs(kZarizAtDoor, 14, 0).sayAs(kVavizuzu, 14, 1).say(14, 2);
   _zariz.play({89, 92, 75});
   sequence()
       .actorPath({211, 379, kUpLeft})
@@ -194,7 +194,7 @@ void Scene6020::goInToVavizuzu() {
       .leaveTo(kVavizuzusOffice);
 }
 
-void Scene6020::tryDoor() { sequence().actorReplacement({8, 6, kDoorFrames, 75}).secondarySpeech(2); }
+void Scene6020::tryDoor() { sequence().actorReplacement({8, 6, kDoorFrames, 75}).say(2); }
 
 void Scene6020::spikeCoffee() {
   if (!hasInventoryItem(DuzItem::kCabinFind) || !flag(kBlindManGossipHeard) || !flag(kVavizuzuMet))
@@ -204,20 +204,20 @@ void Scene6020::spikeCoffee() {
       .takeItem(DuzItem::kCabinFind)
       .commit(kVavizuzuCoffee, kSpikedCoffee)
       .sound(kInventorySound)
-      .secondarySpeech(15);
+      .say(15);
 }
 
 void Scene6020::handOverRat() {
-  if (!hasInventoryItem(DuzItem::kRat)) return beginSecondarySpeechLine(16, 0);
-  sequence().actorPath({603, 382, kUpLeft}).secondarySpeech(16, 0);
+  if (!hasInventoryItem(DuzItem::kRat)) return say(16, 0);
+  sequence().actorPath({603, 382, kUpLeft}).say(16, 0);
   holdOutRat();
-  sequence().useUpItem(DuzItem::kRat).speakerLine(kStartledZariz, 16, 1);
+  sequence().useUpItem(DuzItem::kRat).sayAs(kStartledZariz, 16, 1);
 
   layers().setLayerVisible(Zariz::kLayer, false);
   playResourceLayerSequence(kFlightLayer, kFlightChunk, 52, {}, {52, 75});
   sequence().commitAndShow(kZarizLeft);
   _zariz.rest();
-  sequence().actorPath({610, 388, kLeft}).secondarySpeech(16, 2);
+  sequence().actorPath({610, 388, kLeft}).say(16, 2);
 }
 
 void Scene6020::holdOutRat() {
@@ -241,7 +241,7 @@ bool Scene6020::magnifierTaken() const {
 }
 
 void Scene6020::takeMagnifier() {
-  if (magnifierTaken()) return beginSecondarySpeechLine(8, 1);
+  if (magnifierTaken()) return say(8, 1);
   if (!_zariz.looksAway()) return;
 
   const auto keepHerBusy = [this](unsigned position) {
@@ -251,27 +251,27 @@ void Scene6020::takeMagnifier() {
   take(DuzItem::kMagnifier, ActionOverlaySpec(15, 12, 75).callEveryFrame(keepHerBusy), 6);
   _zariz.hold(false);
   _zariz.loseMagnifier();
-  beginSecondarySpeechLine(8, 0);
+  say(8, 0);
 }
 
 void Scene6020::takeDeskItem() {
   if (!hasInventoryItem(DuzItem::kZarizDeskItem)) {
     take(DuzItem::kZarizDeskItem, {10, 12, 75}, 4);
-    sequence().speakerLine(kZariz, 10, 0).secondarySpeech(10, 1).speakerLine(kZariz, 10, 2);
+    sequence().sayAs(kZariz, 10, 0).say(10, 1).sayAs(kZariz, 10, 2);
   }
-  beginSecondarySpeechLine(10, 3);
+  say(10, 3);
 }
 
 void Scene6020::takeGuardedItem() {
   static constexpr uint8 kDrawingBack[] = {11, 0, 1, 2, 3, 2, 1, 0, 11};
 
-  if (hasInventoryItem(DuzItem::kZarizGuardedItem)) return beginSecondarySpeechLine(12, 3);
+  if (hasInventoryItem(DuzItem::kZarizGuardedItem)) return say(12, 3);
   if (flag(kZarizLeft)) {
     take(DuzItem::kZarizGuardedItem, {9, 12, 75}, 6);
-    return beginSecondarySpeechLine(12, 3);
+    return say(12, 3);
   }
   runActorReplacement({9, 12, kDrawingBack, 75});
-  sequence().speakerLine(kZariz, 12, 0).secondarySpeech(12, 1).speakerLine(kZariz, 12, 2);
+  sequence().sayAs(kZariz, 12, 0).say(12, 1).sayAs(kZariz, 12, 2);
 }
 
 // These things have no flags: the desk shows what Duz does not hold.
@@ -300,20 +300,20 @@ void Scene6020::overhearCall() {
   showPhone(kReceiverDown);
   _zariz.rest();
   _zariz.hold(false);
-  if (heardOut) beginSecondarySpeechLine(21, 3);
+  if (heardOut) say(21, 3);
 }
 
 void Scene6020::prepareCall() {
   static constexpr uint8 kFrames[] = {0, 0, 1, 2, 3, 4, 3, 2, 3, 4, 3, 2, 3, 4, 5};
 
-  if (!flag(kZarizLeft)) return beginSecondarySpeechLine(18, 0);
-  sequence().actorReplacement({16, 6, kFrames, 75}).secondarySpeech(18, 1).commit(kCallPrepared);
+  if (!flag(kZarizLeft)) return say(18, 0);
+  sequence().actorReplacement({16, 6, kFrames, 75}).say(18, 1).commit(kCallPrepared);
 }
 
 void Scene6020::makeCall() {
   if (!flag(kZarizLeft) || !flag(kCallPrepared) || !flag(kDedizodsOfficeSeen) || flag(kPhoneCallMade))
-    return beginSecondarySpeechLine(20, 0);
-  sequence().commit(kPhoneCallMade).commit(kEnvelopeAtDoor).secondarySpeech(20, 1);
+    return say(20, 0);
+  sequence().commit(kPhoneCallMade).commit(kEnvelopeAtDoor).say(20, 1);
 
   AnimationFrameRange dialling(0, 59, 75), hangingUp(60, 72, 75);
   dialling.callAt(10, [this] { showPhone(kReceiverLifted); }).soundAt(10, kReceiverSound);
@@ -330,10 +330,10 @@ void Scene6020::makeCall() {
 // Between two lines the other end speaks. A key there ends the call (false).
 bool Scene6020::speakOnPhone(uint8 speaker, uint16 text, uint8 first, uint8 last) {
   for (uint8 line = first; line < last; ++line) {
-    beginSpeakerLine(speaker, text, line);
+    sayAs(speaker, text, line);
     if (waitSceneMillis(2000 + 1000 * random(2))) return false;
   }
-  beginSpeakerLine(speaker, text, last);
+  sayAs(speaker, text, last);
   return true;
 }
 

@@ -127,7 +127,7 @@ void Scene6030::runCustomEntrySequence() {
   finishConcurrentActorPath();
 
   if (!again) {
-    sequence().secondarySpeech(kChoiceText, 0).speakerLine(kVavizuzu, kReplyText, 1);
+    sequence().say(kChoiceText, 0).sayAs(kVavizuzu, kReplyText, 1);
     orderCoffee(3, 6);
     return talkAndLeave();
   }
@@ -136,14 +136,14 @@ void Scene6030::runCustomEntrySequence() {
   runToBathroom();
 }
 
-void Scene6030::vavizuzuSays(uint8 variant) { beginSpeakerLine(kVavizuzu, kReplyText, variant); }
+void Scene6030::vavizuzuSays(uint8 variant) { sayAs(kVavizuzu, kReplyText, variant); }
 
 void Scene6030::orderCoffee(uint8 lineBefore, uint8 lineAfter) {
   vavizuzuSays(lineBefore);
   idle(kVavizuzuLayer).hold();
   sequence()
       .layerFrames(kVavizuzuLayer, AnimationTransition(5, 10, 11, 75).unskippable())
-      .speakerLine(kTurnedVavizuzu, kReplyText, 5)
+      .sayAs(kTurnedVavizuzu, kReplyText, 5)
       .layerFrames(kVavizuzuLayer, AnimationTransition(16, 18, 0, 75).unskippable());
   idle(kVavizuzuLayer).resume();
   vavizuzuSays(lineAfter);
@@ -195,7 +195,7 @@ void Scene6030::runToBathroom() {
   layers().setLayerVisible(kRunningLayer, false);
 
   sequence().commit(kVavizuzuInBathroom).commit(kVavizuzuCoffee, kCoffeeHasWorked);
-  sequence().actorPath(poseAt(kBeforeDesk, kUpRight)).secondarySpeech(10);
+  sequence().actorPath(poseAt(kBeforeDesk, kUpRight)).say(10);
 }
 
 // ---- The empty office

@@ -122,13 +122,13 @@ void Scene6040::removeLid() {
   sequence().commitAndShow(kElectricBox, kLidRemoved);
 }
 
-void Scene6040::tugAtWire() { sequence().actorReplacement(atTheBox(kTuggingFrames)).secondarySpeech(10); }
+void Scene6040::tugAtWire() { sequence().actorReplacement(atTheBox(kTuggingFrames)).say(10); }
 
 void Scene6040::cutWire() {
   if (flag(kElectricBox) == kWireCut || hasInventoryItem(DuzItem::kWire)) return say(kDoneAlready);
   if (flag(kMultiTool) != kCuttingTool || lidIsOn()) return say(kDoesNotWork);
   sequence()
-      .secondarySpeech(12)
+      .say(12)
       .actorReplacement(atTheBox(kCuttingFrames).resourcePatchAt(19, kCutWirePatch))
       .commitAndShow(kElectricBox, kWireCut)
       .giveItem(DuzItem::kWire);

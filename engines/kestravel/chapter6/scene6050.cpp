@@ -33,7 +33,7 @@ struct Scene6050 final : PlayableScene {
 
   void robDisplayCase();
   void openDisplayCase();
-  void lookAtHideoutDoor() { beginSecondarySpeechLine(flag(kHideoutLockPicked) ? 6 : 4); }
+  void lookAtHideoutDoor() { say(flag(kHideoutLockPicked) ? 6 : 4); }
   void pickHideoutLock();
   void pickOtherLock();
   void playAndHoldClip(const Clip &clip, AnimationFrameRange range);
@@ -193,15 +193,15 @@ void Scene6050::fadeIn() {
 // ---- The guard
 
 void Scene6050::talk() {
-  if (!flag(kMuseumGuardPresent)) return beginSecondarySpeechLine(7);
-  beginSecondarySpeechLine(kChoiceText, 0);
+  if (!flag(kMuseumGuardPresent)) return say(7);
+  say(kChoiceText, 0);
   guardLooksUp();
-  beginSpeakerLine(kGuard, kReplyText, 0);
+  sayAs(kGuard, kReplyText, 0);
 
   Conversation talk(*this, kChoices);
   talk.onReply = [this](uint8 reply, const DialogueRow *) {
     if (oneIn(2)) return guardGestures(kReplyText, reply);
-    beginSpeakerLine(kGuard, kReplyText, reply);
+    sayAs(kGuard, kReplyText, reply);
   };
   talk.run();
   guardLooksDown();
@@ -209,26 +209,26 @@ void Scene6050::talk() {
 
 void Scene6050::enterCorridor() {
   if (flag(kMuseumUnlocked)) return leaveTo(kMuseumCorridorFromEntrance);
-  if (!flag(kMuseumGuardPresent)) return beginSecondarySpeechLine(9);
+  if (!flag(kMuseumGuardPresent)) return say(9);
   guardLooksUp();
-  sequence().speakerLine(kGuard, 8).actorPath({276, 357, kUpRight});
+  sequence().sayAs(kGuard, 8).actorPath({276, 357, kUpRight});
   talk();
 }
 
 void Scene6050::winOverGuard() {
   constexpr uint16 kText = 11;
 
-  if (flag(kMuseumUnlocked)) return beginSecondarySpeechLine(kText, 4);
-  beginSecondarySpeechLine(kText, 5);
+  if (flag(kMuseumUnlocked)) return say(kText, 4);
+  say(kText, 5);
   if (!flag(kMuseumGuardPresent)) return;
 
   guardLooksUp();
   playAndHoldClip(kAtGuardsDesk, {0, 12, kClipMillis});
-  beginSpeakerLine(kGuard, kText, 0);
+  sayAs(kGuard, kText, 0);
   playClip(kAtGuardsDesk, {13, 24, kClipMillis});
-  beginSecondarySpeechLine(kText, 1);
+  say(kText, 1);
   guardGestures(kText, 2);
-  beginSecondarySpeechLine(kText, 3);
+  say(kText, 3);
   guardLooksDown();
   sequence().commitAndShow(kMuseumUnlocked);
 }
@@ -246,7 +246,7 @@ void Scene6050::guardLooksDown() {
 
 void Scene6050::guardGestures(uint16 text, uint8 variant) {
   moveGuard(kHandDown, kHandUp);
-  beginSpeakerLine(kGesturingGuard, text, variant);
+  sayAs(kGesturingGuard, text, variant);
   moveGuard(kHandUp, kHandDown);
   idle(kGuardLayer).resume(kLookingUp);
 }
@@ -261,14 +261,14 @@ void Scene6050::moveGuard(uint8 from, uint8 to) {
 void Scene6050::robDisplayCase() {
   constexpr SceneActorPose kBeforeCase = {422, 350, kDown};
 
-  if (flag(kMuseumGuardPresent)) return beginSecondarySpeechLine(12, 2);
+  if (flag(kMuseumGuardPresent)) return say(12, 2);
   if (flag(kDisplayCaseEmptied)) return say(kNothingLeftInCase);
 
   openDisplayCase();
-  sequence().actorPath(kBeforeCase).secondarySpeech(12, 0).actorPath({464, 323, kUpRight});
+  sequence().actorPath(kBeforeCase).say(12, 0).actorPath({464, 323, kUpRight});
   playClip(kReachingIntoCase,
            AnimationFrameRange(13, kClipMillis).holdFirstFrame().commitAndShowAt(6, kDisplayCaseEmptied));
-  sequence().giveItem(DuzItem::kDisplayCaseFind).actorPath(kBeforeCase).secondarySpeech(12, 1);
+  sequence().giveItem(DuzItem::kDisplayCaseFind).actorPath(kBeforeCase).say(12, 1);
 }
 
 void Scene6050::openDisplayCase() {

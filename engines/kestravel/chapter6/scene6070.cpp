@@ -214,20 +214,20 @@ void Scene6070::arriveForRescue() {
 
 void Scene6070::playAmbush() {
   playAnimationFrames(kAccompliceLayer, AnimationFrameRange(4, 8, 125));
-  beginSpeakerLine(kPosedAccomplice, kAmbushText, 0);
+  sayAs(kPosedAccomplice, kAmbushText, 0);
   playAnimationFrames(kAccompliceLayer, AnimationFrameRange(12, 16, 125));
   const unsigned fidgeting = tracks().addRange(kAccompliceLayer, 125, 17, 24);
 
   playAnimationFrames(kVavizuzuLayer, AnimationFrameRange(1, 4, 60));
-  beginSpeakerLine(kVavizuzu, kAmbushText, 1);
+  sayAs(kVavizuzu, kAmbushText, 1);
   playAnimationFrames(kVavizuzuLayer, AnimationFrameRange(9, 12, 60));
   layers().setLayerFrame(kVavizuzuLayer, 0);
-  beginSecondarySpeechLine(kAmbushText, 2);
-  beginSpeakerLine(kCaughtZuz, kAmbushText, 3);
+  say(kAmbushText, 2);
+  sayAs(kCaughtZuz, kAmbushText, 3);
 
   tracks().setActive(fidgeting, false);
   layers().setLayerFrame(kAccompliceLayer, 0);
-  beginSpeakerLine(kAccomplice, kAmbushText, 4);
+  sayAs(kAccomplice, kAmbushText, 4);
   runCurtainClearToBlack();
   leaveTo(kLair);
 }
@@ -260,17 +260,17 @@ void Scene6070::answerChatter() {
 }
 
 void Scene6070::discoverZuz() {
-  if (flag(kHideoutArrivalSeen) || flag(kDuzFreed)) return beginSecondarySpeechLine(5);
+  if (flag(kHideoutArrivalSeen) || flag(kDuzFreed)) return say(5);
 
   idle(kZuzLayer).hold();
-  beginSecondarySpeechLine(engine().restoredContentEnabled() && random(1) ? 3 : kChoiceText);
+  say(engine().restoredContentEnabled() && random(1) ? 3 : kChoiceText);
   sequence().commitAndShow(kHideoutArrivalSeen);
   playAnimationFrames(kZuzLayer, AnimationFrameRange(0, 14, 40));
   for (uint8 line = 0; line < 3; ++line) {
-    beginSpeakerLine(kZuz, kReplyText, line);
-    beginSecondarySpeechLine(kChoiceText, line + 1);
+    sayAs(kZuz, kReplyText, line);
+    say(kChoiceText, line + 1);
   }
-  beginSpeakerLine(kZuz, kReplyText, 3);
+  sayAs(kZuz, kReplyText, 3);
   idle(kZuzLayer).resume();
 }
 
@@ -293,11 +293,11 @@ void Scene6070::passItem() {
   static constexpr uint8 kGiving[] = {0, 11, 10, 9, 8, 7, 6, 5, 5, 5, 4, 3, 2, 1, 0};
   static constexpr uint8 kTaking[] = {14, 14, 14, 14, 14, 14, 14, 14, 19, 20, 21, 22, 23, 24, 14};
 
-  if (usedItem() == DuzItem::kPocketPaper) return beginSecondarySpeechLine(8);
+  if (usedItem() == DuzItem::kPocketPaper) return say(8);
   const auto item = std::ranges::find(kPassedItems, usedItem(), &PassedItem::duz);
   if (item == std::end(kPassedItems)) return say(cue(7, 0, 2));
 
-  beginSecondarySpeechLine(6);
+  say(6);
   idle(kZuzLayer).hold();
   runActorReplacement(ActionOverlaySpec(10, 12, kGiving, 75).mappedLayerFrames(kZuzLayer, kTaking));
   idle(kZuzLayer).resume();

@@ -114,12 +114,12 @@ void Scene6080::overhearGuard() {
   tracks().setActive(_guardLoop, false);
   playAnimationFrames(kGuardLayer, AnimationFrameRange(5, 9, 75).unskippable().noFinalFrameDelay());
   idle(kZuzLayer).settle();
-  beginSpeakerLine(kGuard, kGuardText, 0);
+  sayAs(kGuard, kGuardText, 0);
   settleIdle(kZuzLayer);
-  beginSpeakerLine(kZuz, kGuardText, 1);
-  beginSpeakerLine(kGuard, kGuardText, 2);
-  beginSpeakerLine(kZuz, kGuardText, 3);
-  beginSpeakerLine(kGuard, kGuardText, 4);
+  sayAs(kZuz, kGuardText, 1);
+  sayAs(kGuard, kGuardText, 2);
+  sayAs(kZuz, kGuardText, 3);
+  sayAs(kGuard, kGuardText, 4);
   idle(kZuzLayer).resume();
   playAnimationFrames(kGuardLayer, AnimationFrameRange(13, 17, 75).unskippable().noFinalFrameDelay());
   layers().setLayerFrame(kGuardLayer, 0);
@@ -130,11 +130,11 @@ void Scene6080::overhearGuard() {
 
 void Scene6080::freeZuz() {
   throwWaxBall();
-  beginSecondarySpeechLine(kEscapeText, 1);
+  say(kEscapeText, 1);
   startConcurrentActorPath({630, 348, kLeft});
-  beginSpeakerLine(kFreedZuz, kEscapeText, 2);
-  beginSecondarySpeechLine(kEscapeText, 3);
-  beginSpeakerLine(kFreedZuz, kEscapeText, 4);
+  sayAs(kFreedZuz, kEscapeText, 2);
+  say(kEscapeText, 3);
+  sayAs(kFreedZuz, kEscapeText, 4);
   finishConcurrentActorPath();
   leaveTogether();
 }
@@ -145,7 +145,7 @@ void Scene6080::throwWaxBall() {
   layers().showLayerAtFrame(kBallLayer, 0);
   tracks().resetTimer(_guardLoop, 45);
   idle(kZuzLayer).settle();
-  beginSecondarySpeechLine(kEscapeText, 0);
+  say(kEscapeText, 0);
   waitWhile([this] { return !ballAtRest(); }, false);
   layers().setLayerVisible(kBallLayer, false);
 }

@@ -23,7 +23,7 @@ struct Scene6090 final : PlayableScene {
   void drawCustomComposite() override;
   void runExitSideEffectsAfterLoop() override;
 
-  void lookAtAccomplice() { beginSecondarySpeechLine(_captors.working() ? 14 : 13); }
+  void lookAtAccomplice() { say(_captors.working() ? 14 : 13); }
   void advanceCaptivity(uint32 ms);
   void interrupt();
 
@@ -34,8 +34,8 @@ struct Scene6090 final : PlayableScene {
   void endInTheDark();
 
   void advanceZuz(uint32 ms);
-  void duzSays(uint8 line) { beginSecondarySpeechLine(kStoryText, line); }
-  void zuzSays(uint8 line) { beginSpeakerLine(kFreedZuz, kStoryText, line); }
+  void duzSays(uint8 line) { say(kStoryText, line); }
+  void zuzSays(uint8 line) { sayAs(kFreedZuz, kStoryText, line); }
   std::span<uint8> roomColours();
   void startDimming() { _dimming.emplace(PaletteFade::kToBlack, roomColours(), 1); }
   void drawFreedDuz();
@@ -213,7 +213,7 @@ void Scene6090::interrupt() {
 
 void Scene6090::pullAtRope() {
   if (!_interrupted) return say(kTiedUp);
-  if (!_captors.distracted()) return beginSecondarySpeechLine(3);
+  if (!_captors.distracted()) return say(3);
 
   _waiting = false;
   stopRealtimeSpeech();

@@ -179,16 +179,16 @@ void Scene6100::meetDedizod() {
 void Scene6100::talk() {
   if (flag(kDedizod) == kGone) return;
   const bool again = flag(kDedizod) == kTalkedTo;
-  beginSecondarySpeechLine(kChoiceText, again);
+  say(kChoiceText, again);
   turnToDuz();
   idle(kDedizodLayer).resume(kListening);
-  sequence().speakerLine(kFacingDuz, kReplyText, again).commit(kDedizod, kTalkedTo);
+  sequence().sayAs(kFacingDuz, kReplyText, again).commit(kDedizod, kTalkedTo);
 
   Conversation talk(*this, kChoices);
   talk.onReply = [this](uint8 reply, const DialogueRow *row) {
-    if (!row || oneIn(2)) return beginSpeakerLine(kFacingDuz, kReplyText, reply);
+    if (!row || oneIn(2)) return sayAs(kFacingDuz, kReplyText, reply);
     moveDedizod(20, kOtherPose);
-    beginSpeakerLine(kInOtherPose, kReplyText, reply);
+    sayAs(kInOtherPose, kReplyText, reply);
     moveDedizod(28, 32);
     idle(kDedizodLayer).resume(kListening);
   };
@@ -211,19 +211,19 @@ void Scene6100::deliverEnvelope() {
   constexpr uint16 kText = 9;
 
   if (flag(kDedizod) == kGone || !hasInventoryItem(DuzItem::kEnvelope)) return;
-  beginSecondarySpeechLine(kText, 0);
+  say(kText, 0);
   turnToDuz();
-  beginSpeakerLine(kFacingDuz, kText, 1);
+  sayAs(kFacingDuz, kText, 1);
   handOverEnvelope();
-  sequence().useUpItem(DuzItem::kEnvelope).speakerLine(kReadingAloud, kText, 2);
+  sequence().useUpItem(DuzItem::kEnvelope).sayAs(kReadingAloud, kText, 2);
   moveDedizod(kReadingMouthOpen, kHavingReadPose);
-  beginSpeakerLine(kHavingRead, kText, 3);
+  sayAs(kHavingRead, kText, 3);
 
   layers().setLayerVisible(kDedizodLayer, false);
   layers().setLayerVisible(kLeavingLayer, true);
   playAnimationFrames(kLeavingLayer, AnimationFrameRange(23, 40));
   layers().setLayerVisible(kLeavingLayer, false);
-  sequence().commitAndShow(kDedizod, kGone).actorPath({335, 479, kUpRight}).secondarySpeech(kText, 4);
+  sequence().commitAndShow(kDedizod, kGone).actorPath({335, 479, kUpRight}).say(kText, 4);
 }
 
 void Scene6100::handOverEnvelope() {
@@ -236,7 +236,7 @@ void Scene6100::handOverEnvelope() {
 }
 
 void Scene6100::takeBriefcase() {
-  if (flag(kDedizod) != kGone) return beginSecondarySpeechLine(7, 0);
+  if (flag(kDedizod) != kGone) return say(7, 0);
   runPickup(kBriefcasePickup);
 }
 

@@ -66,7 +66,7 @@ void Rescue::giveUp() {
   _scene.startRealtimeSpeakerLine(kDuz, 40, variant);
   _scene.walkActiveActorTo({540, 369, kUpRight});
   letDuzFinish();
-  _scene.beginSecondarySpeechLine(41, variant);
+  _scene.say(41, variant);
 }
 
 void Rescue::showRescuePoses(bool shown) {

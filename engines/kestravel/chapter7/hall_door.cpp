@@ -40,7 +40,7 @@ void Door::watchVisitors() {
   _scene.idle(kJosephLayer).hold();
   watchFirstVisitor();
   watchSecondVisitor();
-  _scene.beginSpeakerLine(kJoseph, kCutsceneText, 9);
+  _scene.sayAs(kJoseph, kCutsceneText, 9);
   _scene.layers().setLayerFrame(kJosephLayer, 0);
   _scene.idle(kJosephLayer).resume();
 }
@@ -57,33 +57,33 @@ void Door::watchFirstVisitor() {
   _scene.playAnimationFrames(kFirstVisitorLayer, comingOut);
   resetDoor(false);
   _scene.sequence()
-      .speakerLine(kFirstVisitorArriving, kCutsceneText, 0)
-      .speakerLine(kJoseph, kCutsceneText, 1)
+      .sayAs(kFirstVisitorArriving, kCutsceneText, 0)
+      .sayAs(kJoseph, kCutsceneText, 1)
       .layerFrames(kFirstVisitorLayer, AnimationFrameRange(22, 97, 75).soundAt(35, 22, 50))
       .commitAndShow(kHallFindStage, kFindShown)
       .layerFrames(kFirstVisitorLayer, AnimationFrameRange(98, 107, 75).stopSoundAt(107))
       .stopSound()
-      .speakerLine(kFirstVisitorLeaving, kCutsceneText, 2)
+      .sayAs(kFirstVisitorLeaving, kCutsceneText, 2)
       .layerFrames(kFirstVisitorLayer, AnimationFrameRange(112, 124, 75));
   _scene.layers().setLayerVisible(kFirstVisitorLayer, false);
 }
 
 void Door::watchSecondVisitor() {
   playFrames(kJosephLayer, 12, 18);
-  _scene.beginSpeakerLine(kJosephTurned, kCutsceneText, 3);
+  _scene.sayAs(kJosephTurned, kCutsceneText, 3);
   _scene.layers().setLayerVisible(kSecondVisitorLayer, true);
   playFrames(kSecondVisitorLayer, 1, 20);
-  _scene.beginSpeakerLine(kSecondVisitorArriving, kCutsceneText, 4);
+  _scene.sayAs(kSecondVisitorArriving, kCutsceneText, 4);
 
   playFrames(kJosephLayer, 23, 26);
-  _scene.beginSpeakerLine(kJosephTurnedFurther, kCutsceneText, 5);
+  _scene.sayAs(kJosephTurnedFurther, kCutsceneText, 5);
   playFrames(kJosephLayer, 31, 33);
   playFrames(kSecondVisitorLayer, 25, 28);
-  _scene.beginSpeakerLine(kSecondVisitorStaying, kCutsceneText, 6);
+  _scene.sayAs(kSecondVisitorStaying, kCutsceneText, 6);
   playFrames(kSecondVisitorLayer, 33, 37);
-  _scene.beginSpeakerLine(kJoseph, kCutsceneText, 7);
+  _scene.sayAs(kJoseph, kCutsceneText, 7);
   playFrames(kSecondVisitorLayer, 25, 28);
-  _scene.beginSpeakerLine(kSecondVisitorStaying, kCutsceneText, 8);
+  _scene.sayAs(kSecondVisitorStaying, kCutsceneText, 8);
 
   AnimationFrameRange goingIn(38, 63, 75);
   goingIn.soundAt(44, 23, 50).commitAndShowAt(44, kHallFindStage, kFindHidden);

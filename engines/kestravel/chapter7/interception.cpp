@@ -46,7 +46,7 @@ void Interception::beIntercepted() {
 
 void Interception::meetVavizuzu() {
   vavizuzuSays(0);
-  _scene.beginSecondarySpeechLine(kChoiceText, 0);
+  _scene.say(kChoiceText, 0);
   vavizuzuLeansAndSays(1);
   askVavizuzu();
   vavizuzuSays(7);
@@ -60,14 +60,14 @@ void Interception::meetVavizuzu() {
       .layerFrames(kVavizuzuLayer, AnimationFrameRange(51, 55, 75));
   _scene.layers().setLayerFrame(kVavizuzuLayer, kVavizuzuAtRest);
 
-  _scene.beginSecondarySpeechLine(kChoiceText, 8);
+  _scene.say(kChoiceText, 8);
   vavizuzuLeansAndSays(3);
   takeLeave(9);
 }
 
 void Interception::meetVavizuzuAgain() {
   vavizuzuSays(2);
-  _scene.beginSecondarySpeechLine(kChoiceText, 1);
+  _scene.say(kChoiceText, 1);
   vavizuzuSays(3);
   if (_scene.flag(kVavizuzuEvidence)) showEvidence();
   if (_scene.flag(kVavizuzuEvidence) == kFullEvidence) return followVavizuzu();
@@ -76,7 +76,7 @@ void Interception::meetVavizuzuAgain() {
   askVavizuzu();
   vavizuzuSays(6);
   takeLeave(10);
-  _scene.beginSecondarySpeechLine(5, 0);
+  _scene.say(5, 0);
 }
 
 void Interception::showEvidence() {
@@ -84,16 +84,13 @@ void Interception::showEvidence() {
   playVavizuzusReaction(0, 24);
   _scene.layers().setLayerVisible(kVavizuzuLayer, true);
   if (_scene.flag(kVavizuzuHintHeard)) return;
-  _scene.sequence().secondarySpeech(kChoiceText, 11).speakerLine(kVavizuzu, kReplyText, 11).commit(kVavizuzuHintHeard);
+  _scene.sequence().say(kChoiceText, 11).sayAs(kVavizuzu, kReplyText, 11).commit(kVavizuzuHintHeard);
 }
 
 void Interception::followVavizuzu() {
   vavizuzuSays(12);
   playVavizuzusReaction(25, 56);
-  _scene.sequence()
-      .actorPath(poseAt(kAtGate, kLeft))
-      .secondarySpeech(kChoiceText, 12)
-      .actorPath({944, 425, kKeepFacing});
+  _scene.sequence().actorPath(poseAt(kAtGate, kLeft)).say(kChoiceText, 12).actorPath({944, 425, kKeepFacing});
   _scene.ambience().stopMusic();
   _scene.leaveTo(kCapture);
 }
@@ -105,18 +102,18 @@ void Interception::askVavizuzu() {
 }
 
 void Interception::takeLeave(uint8 line) {
-  _scene.beginSecondarySpeechLine(kChoiceText, line);
+  _scene.say(kChoiceText, line);
   vavizuzuLeansAndSays(line - 1);
   _scene.walkActiveActorTo({379, 434, kKeepFacing});
   _scene.layers().setLayerVisible(kVavizuzuLayer, false);
 }
 
-void Interception::vavizuzuSays(uint8 line) { _scene.beginSpeakerLine(kVavizuzu, kReplyText, line); }
+void Interception::vavizuzuSays(uint8 line) { _scene.sayAs(kVavizuzu, kReplyText, line); }
 
 void Interception::vavizuzuLeansAndSays(uint8 line) {
   _scene.sequence()
       .layerFrames(kVavizuzuLayer, AnimationFrameRange(18, 22, 75))
-      .speakerLine(kLeaningVavizuzu, kReplyText, line)
+      .sayAs(kLeaningVavizuzu, kReplyText, line)
       .layerFrames(kVavizuzuLayer, AnimationFrameRange(26, 30, 75));
   _scene.layers().setLayerFrame(kVavizuzuLayer, kVavizuzuAtRest);
 }

@@ -170,7 +170,7 @@ void Scene7010::runCustomEntrySequence() {
   // The garden is silent until the player has control, and so are her steps.
   ambience().pause(true);
   walkIn();
-  if (!keys().skipped()) beginSecondarySpeechLine(0);
+  if (!keys().skipped()) say(0);
   ambience().pause(false);
 }
 
@@ -199,28 +199,28 @@ void Scene7010::followTheTune() {
 void Scene7010::talkToMusician() {
   static constexpr std::array<uint8, 2> kFirstReplies[] = {{0, 3}, {0, 4}, {3, 4}}, kLaterReplies = {1, 2};
 
-  beginSecondarySpeechLine(7, 0);
+  say(7, 0);
   idle(kMusicianLayer).hold();
   layers().setLayerVisible(kBlinkLayer, false);
   playAnimationFrames(kMusicianLayer, AnimationFrameRange(7, 11, 75));
-  for (uint8 reply : _musicianMet ? kLaterReplies : kFirstReplies[random(2)]) beginSpeakerLine(kMusician, 8, reply);
+  for (uint8 reply : _musicianMet ? kLaterReplies : kFirstReplies[random(2)]) sayAs(kMusician, 8, reply);
   _musicianMet = true;
 
-  sequence().secondarySpeech(7, 1).layerFrames(kMusicianLayer, AnimationFrameRange(15, 19, 75));
+  sequence().say(7, 1).layerFrames(kMusicianLayer, AnimationFrameRange(15, 19, 75));
   idle(kMusicianLayer).resume();
   followTheTune();
-  sequence().actorPath(poseAt(kAtGardenEntrance, kDown)).secondarySpeech(7, 2);
+  sequence().actorPath(poseAt(kAtGardenEntrance, kDown)).say(7, 2);
 }
 
 void Scene7010::lookAtGate() {
-  if (_gateNamed) return beginSecondarySpeechLine(4, hasInventoryItem(ZuzItem::kJoinedFinds) ? 2 : 1);
-  beginSecondarySpeechLine(4, 0);
+  if (_gateNamed) return say(4, hasInventoryItem(ZuzItem::kJoinedFinds) ? 2 : 1);
+  say(4, 0);
   _gateNamed = true;
   applySceneStateToHotspotsAndPatches();
 }
 
 void Scene7010::goToGate() {
-  if (!hasInventoryItem(ZuzItem::kJoinedFinds)) return beginSecondarySpeechLine(3, 0);
+  if (!hasInventoryItem(ZuzItem::kJoinedFinds)) return say(3, 0);
   if (!_gateNamed) lookAtGate();
   Interception(*this).play();
 }
@@ -228,7 +228,7 @@ void Scene7010::goToGate() {
 // ---- The dog house
 
 void Scene7010::giveBoneToDog() {
-  if (!flag(kDogInGarden)) return beginSecondarySpeechLine(6, 0);
+  if (!flag(kDogInGarden)) return say(6, 0);
 
   overlay().begin(15, 23, kZuzAtDogHouseFrames, SceneAnimationStratum::kTop, true, true);
   playAnimationFrames(overlay(), AnimationFrameRange(1, 10, 75).unskippable());
@@ -243,13 +243,13 @@ void Scene7010::giveBoneToDog() {
   sequence().useUpItem(ZuzItem::kBone);
   playLeavingDog(AnimationFrameRange(6, 27, 60).soundAt(14, 19, 80).soundAt(21, 19, 80).soundAt(27, 19, 80));
   layers().setLayerVisible(kLeavingDogLayer, false);
-  sequence().commit(kDogInGarden, 0).secondarySpeech(6, 4).commit(kJosephAway);
+  sequence().commit(kDogInGarden, 0).say(6, 4).commit(kJosephAway);
 }
 
 void Scene7010::callToDog(uint8 line) {
   loopLayer(kDogLayer, false);
   tracks().setActive(_callingTrack, true);
-  beginSpeakerLine(kZuzAtDogHouse, 6, line);
+  sayAs(kZuzAtDogHouse, 6, line);
   tracks().setActive(_callingTrack, false);
   tracks().reset(_callingTrack);
   loopLayer(kDogLayer, true);

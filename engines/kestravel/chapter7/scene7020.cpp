@@ -101,18 +101,18 @@ void Scene7020::walkInAndWait() {
 }
 
 void Scene7020::meetCaptor() {
-  beginSecondarySpeechLine(1, 0);
+  say(1, 0);
   turnActor(kUpRight);
-  beginSpeakerLine(kUnseenCaptor, 2, 0);
+  sayAs(kUnseenCaptor, 2, 0);
 
   layers().setLayerVisible(kCaptorLayer, true);
   moveCaptor(0, 19);
-  beginSpeakerLine(kCaptor, 2, 1);
-  beginSecondarySpeechLine(1, 1);
+  sayAs(kCaptor, 2, 1);
+  say(1, 1);
   moveCaptor(23, 27);
-  beginSpeakerLine(kPosedCaptor, 2, 2);
+  sayAs(kPosedCaptor, 2, 2);
   moveCaptor(27, 31);
-  beginSecondarySpeechLine(1, 2);
+  say(1, 2);
 }
 
 void Scene7020::moveCaptor(uint8 first, uint8 last) {
@@ -127,7 +127,7 @@ void Scene7020::beCaught() {
   loopLayer(kCaughtZuzLayer, true);
 
   moveCaptor(23, 27);
-  beginSpeakerLine(kPosedCaptor, 2, 3);
+  sayAs(kPosedCaptor, 2, 3);
 }
 
 void Scene7020::putOutTheLight() {

@@ -172,11 +172,11 @@ void Scene7030::takeDanceStep() {
 // ---- What Zuz does
 
 void Scene7030::openFloor() {
-  if (flag(kBowlHallFloor) != kFloorClosed) return beginSecondarySpeechLine(4, 1);
-  sequence().secondarySpeech(4, 0).commitAndShow(kBowlHallFloor, kFloorOpen);
+  if (flag(kBowlHallFloor) != kFloorClosed) return say(4, 1);
+  sequence().say(4, 0).commitAndShow(kBowlHallFloor, kFloorOpen);
 }
 
-void Scene7030::lookIntoBowl() { sequence().secondarySpeech(7).commitAndShow(kBowlFindStage, kFindNoticed); }
+void Scene7030::lookIntoBowl() { sequence().say(7).commitAndShow(kBowlFindStage, kFindNoticed); }
 
 void Scene7030::takeFromBowl() {
   if (flag(kBowlFindStage) == kFindUnnoticed) lookIntoBowl();
@@ -193,14 +193,14 @@ void Scene7030::drawPunch() {
 
 // No pickup row: its flag does not keep her from taking another bone.
 void Scene7030::takeBone() {
-  if (hasInventoryItem(ZuzItem::kBone)) return beginSecondarySpeechLine(5, 2);
-  if (!mainTunePlays()) return beginSecondarySpeechLine(5, 3);
+  if (hasInventoryItem(ZuzItem::kBone)) return say(5, 2);
+  if (!mainTunePlays()) return say(5, 3);
   sequence()
-      .secondarySpeech(5, 0)
+      .say(5, 0)
       .actorReplacement(ActionOverlaySpec(7, 13, 75).holdFirstFrame())
       .giveItem(ZuzItem::kBone)
       .commit(kHallBoneTaken)
-      .secondarySpeech(5, 1);
+      .say(5, 1);
 }
 
 }  // namespace

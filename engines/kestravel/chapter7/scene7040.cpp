@@ -201,15 +201,15 @@ void Scene7040::runExitSideEffectsAfterLoop() {
 
 void Scene7040::greetJoseph() {
   RandomIdleAnimation &joseph = idle(kJosephLayer);
-  sequence().commit(kJosephGreetingDone).secondarySpeech(kChoiceText, 6);
+  sequence().commit(kJosephGreetingDone).say(kChoiceText, 6);
   if (joseph.state() != kCheckingList) joseph.enter(kCheckingList);
   settleIdle(kJosephLayer, true);
-  sequence().speakerLine(kJoseph, kReplyText, 6).secondarySpeech(kChoiceText, 7).speakerLine(kJoseph, kReplyText, 7);
+  sequence().sayAs(kJoseph, kReplyText, 6).say(kChoiceText, 7).sayAs(kJoseph, kReplyText, 7);
   joseph.resume();
 }
 
 void Scene7040::talkToJoseph() {
-  if (josephIsAway()) return beginSecondarySpeechLine(11, 2);
+  if (josephIsAway()) return say(11, 2);
 
   const bool visitorsSeen = flag(kHallDoorTries) == kVisitorsSeen;
   Conversation talk(*this, kChoices, kJoseph);
@@ -217,9 +217,9 @@ void Scene7040::talkToJoseph() {
   talk.open(0, 0, 1, visitorsSeen && !hasInventoryItem(ZuzItem::kJoinedFinds));
   talk.open(0, 0, 3, visitorsSeen && flag(kHallFindStage) != kFindTaken);
 
-  beginSecondarySpeechLine(kChoiceText, 0);
+  say(kChoiceText, 0);
   idle(kJosephLayer).hold();
-  beginSpeakerLine(kJoseph, kReplyText, 0);
+  sayAs(kJoseph, kReplyText, 0);
   talk.run();
   idle(kJosephLayer).resume();
 }
@@ -237,20 +237,20 @@ void Scene7040::lookAtFind() {
 }
 
 void Scene7040::takeFind() {
-  if (flag(kHallDoorTries) < kVisitorsSeen || flag(kHallFindStage) == kFindTaken) return beginSecondarySpeechLine(9);
-  if (!josephIsAway()) return beginSecondarySpeechLine(8, 0);
+  if (flag(kHallDoorTries) < kVisitorsSeen || flag(kHallFindStage) == kFindTaken) return say(9);
+  if (!josephIsAway()) return say(8, 0);
   sequence()
-      .secondarySpeech(8, 1)
+      .say(8, 1)
       .actorReplacement(ActionOverlaySpec(18, 10, 75))
       .giveItem(ZuzItem::kHallFind)
       .commit(kHallFindStage, kFindTaken)
-      .secondarySpeech(8, 2)
+      .say(8, 2)
       .actorPath(poseAt(kAtCloakroom, kKeepFacing));
   enterCloakroom();
 }
 
 void Scene7040::tryDoor() {
-  if (josephIsAway()) return beginSecondarySpeechLine(kCutsceneText, 11);
+  if (josephIsAway()) return say(kCutsceneText, 11);
   Door(*this).tryIt();
 }
 

@@ -137,10 +137,10 @@ void Scene7050::leave() {
 void Scene7050::talk() {
   Conversation talk(*this, kChoices, kAttendant);
   talk.onReply = [this](uint8 reply, const DialogueRow *row) {
-    if (!row || row->move == Move::kEnd) return beginSpeakerLine(kAttendant, kReplyText, reply);
+    if (!row || row->move == Move::kEnd) return sayAs(kAttendant, kReplyText, reply);
     idle(kAttendantLayer).hold();
     playAnimationFrames(kAttendantLayer, AnimationFrameRange(33, 36, 75));
-    beginSpeakerLine(kPosedAttendant, kReplyText, reply);
+    sayAs(kPosedAttendant, kReplyText, reply);
     playAnimationFrames(kAttendantLayer, AnimationFrameRange(41, 44, 75));
     idle(kAttendantLayer).resume();
   };

@@ -21,7 +21,7 @@ struct Scene7060 final : PlayableScene {
   void startMachine();
   void takeKey();
 
-  void lookAtDoor() { beginSecondarySpeechLine(flag(kCorridorPassageUsed) ? 6 : 4); }
+  void lookAtDoor() { say(flag(kCorridorPassageUsed) ? 6 : 4); }
   void openDoor();
   void unlockCorridorDoor();
   void tryKeyOnOtherDoor();
@@ -187,7 +187,7 @@ void Scene7060::talk() {
 void Scene7060::brunoSays(uint16 text, uint8 variant) {
   settleIdle(kBrunoLayer, true);  // the machine can run for ten seconds
   bruno().enter(kResting);
-  beginSpeakerLine(kBruno, text, variant);
+  sayAs(kBruno, text, variant);
 }
 
 void Scene7060::feedMachine() {
@@ -196,9 +196,9 @@ void Scene7060::feedMachine() {
   bruno().settle();
   if (!keyTaken() && flag(kMachineFeedCounter) < kAfterLastFeed)
     setFlag(kMachineFeedCounter, flag(kMachineFeedCounter) + kFeedStep);
-  beginSecondarySpeechLine(12, flag(kMachineFeedCounter) == kAfterFirstFeed ? 0 : 1);
+  say(12, flag(kMachineFeedCounter) == kAfterFirstFeed ? 0 : 1);
   brunoSays(12, 2);
-  beginSecondarySpeechLine(12, 3);
+  say(12, 3);
 
   runActorReplacement(ActionOverlaySpec(7, 14, kFrames, 100).callAt(4, [this] { startMachine(); }));
   if (bruno().held()) startMachine();  // Escape came first
@@ -238,13 +238,13 @@ void Scene7060::openDoor() {
     return;
   }
   runActorReplacement(ActionOverlaySpec(atCorridorDoor ? 9 : 10, 10, kRattling, 100).soundAt(3, 16));
-  beginSecondarySpeechLine(5);
+  say(5);
 }
 
 void Scene7060::unlockCorridorDoor() {
   static constexpr uint8 kFrames[] = {0, 1, 2, 3, 4, 5, 6, 9, 8, 7, 9, 8, 7};
 
-  if (flag(kCorridorPassageUsed)) return beginSecondarySpeechLine(8);
+  if (flag(kCorridorPassageUsed)) return say(8);
   runActorReplacement(ActionOverlaySpec(9, 10, kFrames, 100).soundAt(8, 17));
   sequence().commit(kCorridorPassageUsed).leaveTo(kCorridorJustUnlocked);
 }
@@ -253,7 +253,7 @@ void Scene7060::tryKeyOnOtherDoor() {
   static constexpr uint8 kFrames[] = {0, 1, 2, 3, 4, 5, 6, 9, 8, 7, 9, 8, 7, 8, 9, 8,
                                       7, 8, 9, 8, 7, 8, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0};
 
-  sequence().actorReplacement(ActionOverlaySpec(10, 10, kFrames, 100).soundAt(8, 18)).stopSound().secondarySpeech(11);
+  sequence().actorReplacement(ActionOverlaySpec(10, 10, kFrames, 100).soundAt(8, 18)).stopSound().say(11);
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ struct Scene7070 final : PlayableScene {
   void useExitDoor();
   void prepareObject();
   void workObject();
-  void remarkWithAfterthought() { sequence().secondarySpeech(23).say(restored(staticCue(48))); }
+  void remarkWithAfterthought() { sequence().say(23).say(restored(staticCue(48))); }
 };
 
 enum : uint8 { kDoorStuck, kDoorPrepared, kDoorPassed };                             // kExitDoor
@@ -109,14 +109,14 @@ void Scene7070::prepareExitDoor() {
 
   if (flag(kExitDoor) != kDoorStuck) return useExitDoor();
   sequence()
-      .secondarySpeech(16, 0)
+      .say(16, 0)
       .actorReplacement(ActionOverlaySpec(9, 10, kFrames, 75))
       .commit(kExitDoor, kDoorPrepared)
-      .secondarySpeech(16, 1);
+      .say(16, 1);
 }
 
 void Scene7070::useExitDoor() {
-  if (flag(kExitDoor) == kDoorStuck) return beginSecondarySpeechLine(6);
+  if (flag(kExitDoor) == kDoorStuck) return say(6);
   sequence()
       .actorReplacement(ActionOverlaySpec(8, 4, 75).holdFirstFrame())
       .sound(kDoorOpensSound)
@@ -133,7 +133,7 @@ void Scene7070::prepareObject() {
       .actorReplacement(ActionOverlaySpec(12, 36, kFrames, 75).patchAt(22))
       .framebufferPatch()
       .useUpItem(ZuzItem::kSideRoomFind)
-      .secondarySpeech(21);
+      .say(21);
 }
 
 // From the second time on, every use undoes the one before.
@@ -144,7 +144,7 @@ void Scene7070::workObject() {
   runActorReplacement(working.resourcePatchAt(6, 11).soundAt(6, 25).soundAt(6, 26, 100, 2).resourcePatchAt(14, 10));
 
   const uint8 before = flag(kCorridorObject);
-  if (before == kObjectPrepared) beginSecondarySpeechLine(14);
+  if (before == kObjectPrepared) say(14);
   const bool finished = before == kObjectPrepared || before == kObjectWorked;
   setFlag(kCorridorObject, finished ? kObjectFinished : kObjectWorked);
   // The gated object opens only once, so its evidence must stay.

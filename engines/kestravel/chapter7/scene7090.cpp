@@ -83,7 +83,7 @@ void Scene7090::buildLook(SceneLook &look) {
 
 void Scene7090::lookAround() {
   presentAnimationFrame();
-  sequence().actorPath(kTurnedRound).actorPose(kAtTheDoor).secondarySpeech(0).actorPose(kTurnedRound);
+  sequence().actorPath(kTurnedRound).actorPose(kAtTheDoor).say(0).actorPose(kTurnedRound);
   setFlag(kGatedRoomSeen);
 }
 
@@ -92,10 +92,10 @@ void Scene7090::leave() {
 }
 
 void Scene7090::openObject() {
-  if (flag(kGatedObjectOpened)) return beginSecondarySpeechLine(10, 3);
-  if (!flag(kVavizuzuHintHeard)) return beginSecondarySpeechLine(10, 0);
+  if (flag(kGatedObjectOpened)) return say(10, 3);
+  if (!flag(kVavizuzuHintHeard)) return say(10, 0);
 
-  sequence().secondarySpeech(10, 1).actorPath({718, 283, kUpLeft});
+  sequence().say(10, 1).actorPath({718, 283, kUpLeft});
   _opening = true;
   runActorReplacement(ActionOverlaySpec(10, 22, 75).soundAt(3, 27).stopSoundAt(18));
   _opening = false;
@@ -103,7 +103,7 @@ void Scene7090::openObject() {
       .commit(kGatedObjectOpened)
       .commitAndShow(kVavizuzuEvidence, kFullEvidence)
       .actorPath({641, 269, kUpLeft})
-      .secondarySpeech(10, 2);
+      .say(10, 2);
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ struct Scene7100 final : PlayableScene {
   void talk();
   void passItem();
 
-  void lookAtTrap() { beginSecondarySpeechLine(8, std::min<uint8>(flag(kMousetrap), 2)); }
+  void lookAtTrap() { say(8, std::min<uint8>(flag(kMousetrap), 2)); }
   void removePlate();
   void setTrap();
   void catchRat();
@@ -221,12 +221,12 @@ void Scene7100::passItem() {
   static constexpr uint8 kTaking[] = {0, 0, 0, 0, 0, 5, 6, 7, 6, 5, 6, 5, 0};
 
   const auto item = std::ranges::find(kPassedItems, usedItem(), &PassedItem::zuz);
-  if (item == std::end(kPassedItems)) return beginSecondarySpeechLine(35);
+  if (item == std::end(kPassedItems)) return say(35);
 
   stopRealtimeSpeech();
   idle(kDuzLayer).hold();
   layers().setLayerFrame(kDuzLayer, 0);
-  beginSecondarySpeechLine(39);
+  say(39);
   runActorReplacement(ActionOverlaySpec(15, 11, kGiving, 75).mappedLayerFrames(kDuzLayer, kTaking));
   idle(kDuzLayer).resume();
   gameState().addInventoryItem(kOwnerDuz, item->duz);
@@ -245,7 +245,7 @@ void Scene7100::removePlate() {
   runActorReplacement(ActionOverlaySpec(18, 19, kFrames, 75).commitAndShowAt(36, kPlateRemoved));
   sequence().commitAndShow(kPlateRemoved);
   giveItem(ZuzItem::kPlate);
-  sequence().secondarySpeech(27).say(kZuzGotIt);
+  sequence().say(27).say(kZuzGotIt);
 }
 
 void Scene7100::setTrap() {
@@ -253,8 +253,8 @@ void Scene7100::setTrap() {
                                       15, 16, 17, 18, 19, 20, 21, 22, 23, 22, 21, 16, 15, 14, 13,
                                       12, 11, 10, 9,  8,  7,  6,  5,  4,  3,  2,  1,  0};
 
-  if (_rat.away()) return beginSecondarySpeechLine(25, 1);
-  beginSecondarySpeechLine(25);
+  if (_rat.away()) return say(25, 1);
+  say(25);
   runActorReplacement(ActionOverlaySpec(19, 24, kFrames, 75).commitAndShowAt(24, kMousetrap, kTrapSet));
   sequence().commitAndShow(kMousetrap, kTrapSet);
   sequence().useUpItem(ZuzItem::kPlate).commit(kRatActive, 0);
@@ -269,17 +269,17 @@ void Scene7100::catchRat() {
                                       16, 17, 17, 18, 19, 20, 21, 22, 23, 22, 21, 20, 19, 18, 17, 16,
                                       15, 14, 13, 12, 11, 10, 9,  8,  7,  6,  5,  4,  3,  2,  1,  0};
 
-  beginSecondarySpeechLine(26);
+  say(26);
   runActorReplacement(ActionOverlaySpec(19, 24, kBaiting, 75).commitAndShowAt(31, kMousetrap, kTrapSprung));
   sequence().commitAndShow(kMousetrap, kTrapSprung).actorPath({360, 408, kLeft});
   runSceneOverlay(ActionOverlaySpec(CellRat::kChunk, CellRat::kFrames, kRatComes, 75).soundAt(14, 22));
   _rat.trap();
 
-  sequence().secondarySpeech(26, 1).actorPath({173, 379, kUpLeft}).secondarySpeech(16);
+  sequence().say(26, 1).actorPath({173, 379, kUpLeft}).say(16);
   runActorReplacement(ActionOverlaySpec(20, 24, kTaking, 75).callAt(24, [this] { _rat.take(); }));
   _rat.take();
   giveItem(ZuzItem::kRat);
-  beginSecondarySpeechLine(15);
+  say(15);
 }
 
 // ---- The rescue: it begins in the hideout, and comes back here
@@ -288,7 +288,7 @@ void Scene7100::callForRescue() {
   static constexpr uint8 kFrames[] = {0, 1, 2, 3, 4, 4, 4, 4, 4};
 
   stopRealtimeSpeech();
-  sequence().secondarySpeech(14).speakerLine(kDuz, 14, 1);
+  sequence().say(14).sayAs(kDuz, 14, 1);
   sequence().actorReplacement(ActionOverlaySpec(14, 5, kFrames, 75).soundAt(4, 15, 75)).stopSound();
   runCurtainClearToBlack();
   leaveTo(kHideoutBeforeRescue);

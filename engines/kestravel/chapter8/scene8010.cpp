@@ -24,7 +24,7 @@ struct Scene8010 final : PlayableScene {
   void runQuiz();
   bool askQuestion(uint8 question);
   void celebrate();
-  void duzSays(uint8 variant) { beginSecondarySpeechLine(kChoiceText, variant); }
+  void duzSays(uint8 variant) { say(kChoiceText, variant); }
   void fishermanSays(uint8 variant);
 
   bool _secondWording = oneIn(2);  // of the quiz's next story
@@ -184,7 +184,7 @@ void Scene8010::celebrate() {
   duzSays(8);
 }
 
-void Scene8010::fishermanSays(uint8 variant) { beginSpeakerLine(kFisherman, kReplyText, variant); }
+void Scene8010::fishermanSays(uint8 variant) { sayAs(kFisherman, kReplyText, variant); }
 
 }  // namespace
 

@@ -154,7 +154,7 @@ bool Scene8020::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {
 }
 
 void Scene8020::leave() {
-  if (flag(kBeachObject) == kCarried) return beginSecondarySpeechLine(1);
+  if (flag(kBeachObject) == kCarried) return say(1);
   leaveTo(kPierFromBeach);
 }
 
@@ -166,18 +166,18 @@ void Scene8020::takeCreature() {
   sequence()
       .actorReplacement(stoop().returnToFirstFrame().commitAndShowAt(4, kBeachObject, kCarried))
       .giveItem(DuzItem::kBeachObject)
-      .secondarySpeech(4);
+      .say(4);
 }
 
 void Scene8020::putCreatureBack() {
   runActorReplacement(layCreatureDown());
   idle(kCreatureLayer).resume();
-  sequence().useUpItem(DuzItem::kBeachObject).secondarySpeech(1, 1);
+  sequence().useUpItem(DuzItem::kBeachObject).say(1, 1);
 }
 
 void Scene8020::transformCreature() {
   BlockingSequence steps = sequence();
-  steps.secondarySpeech(8, 0).secondarySpeech(8, 1).actorPath({kShoreX, 235, kUpLeft});
+  steps.say(8, 0).say(8, 1).actorPath({kShoreX, 235, kUpLeft});
   const auto wriggle = [this] {
     idle(kCreatureLayer).resume(kWrigglingUnderCap);
     stopSound();  // its first run is silent
@@ -193,7 +193,7 @@ void Scene8020::transformCreature() {
   steps.sound(kWriggleSound).layerFrames(kCreatureLayer, change);
   steps.commit(kBeachObject, kTransformed).commitAndShow(kBeachDosePresent);
   idle(kCreatureLayer).resume();
-  steps.secondarySpeech(8, 2);
+  steps.say(8, 2);
 }
 
 void Scene8020::takeDose() {

@@ -40,8 +40,8 @@ BlockingSequence &BlockingSequence::loopingSound(uint8 sample, uint8 volume) {
   return *this;
 }
 
-BlockingSequence &BlockingSequence::speakerLine(uint8 speaker, uint16 text, uint8 variant) {
-  if (canRun()) _scene.beginSpeakerLine(speaker, text, variant);
+BlockingSequence &BlockingSequence::sayAs(uint8 speaker, uint16 text, uint8 variant) {
+  if (canRun()) _scene.sayAs(speaker, text, variant);
   return *this;
 }
 

@@ -20,8 +20,8 @@ public:
   BlockingSequence &actorPath(SceneActorPose target, uint8 cel = 0, bool interruptible = false);
   BlockingSequence &sound(uint8 sample, uint8 volume = 100);
   BlockingSequence &loopingSound(uint8 sample, uint8 volume = 100);
-  BlockingSequence &secondarySpeech(uint16 text, uint8 variant = 0) { return say(cue(text, variant)); }
-  BlockingSequence &speakerLine(uint8 speaker, uint16 text, uint8 variant = 0);
+  BlockingSequence &say(uint16 text, uint8 variant = 0) { return say(cue(text, variant)); }
+  BlockingSequence &sayAs(uint8 speaker, uint16 text, uint8 variant = 0);
   BlockingSequence &say(Remark remark);
   BlockingSequence &fadeFromBlack();
 

@@ -72,12 +72,12 @@ DialogueRow *Conversation::choose(uint8 level, uint8 menu) {
 }
 
 void Conversation::speak(uint8 line, uint8 reply, const DialogueRow *row) {
-  _scene.beginSecondarySpeechLine(_menuText, line);
+  _scene.say(_menuText, line);
   if (reply == kNoReply || _scene.animationPlaybackShouldStop()) return;
   if (onReply)
     onReply(reply, row);
   else
-    _scene.beginSpeakerLine(_speaker, _replyText, reply);
+    _scene.sayAs(_speaker, _replyText, reply);
 }
 
 }  // namespace Kestravel

@@ -18,7 +18,7 @@ void openBox(PlayableScene &scene, const PartReward &reward, std::optional<uint8
   const HiddenActor inTheFrames(scene);
   scene.layers().showLayerAtFrame(reward.layer, 0);
   if (scene.playAnimationFrames(reward.layer, framesOf(reward, 0, kPartRewardTalkFrame)))
-    scene.beginSpeakerLine(reward.speaker, part ? kPartText : kRefusalText, 2 * part.value_or(0));
+    scene.sayAs(reward.speaker, part ? kPartText : kRefusalText, 2 * part.value_or(0));
 
   const uint8 first = part ? kHandingOverFrame : kClosingFrame;
   AnimationFrameRange rest = framesOf(reward, reward.brisk ? first + 1 : first, kLastFrame);
@@ -40,7 +40,7 @@ bool givePartReward(PlayableScene &scene, const PartReward &reward) {
     scene.walkActiveActorTo(reward.after);
   else
     scene.setActiveActorPose(reward.after);
-  scene.beginSecondarySpeechLine(kPartText, 2 * part + 1);
+  scene.say(kPartText, 2 * part + 1);
   scene.gameState().setFrankensteinPartRewardIndex(part + 1);
   scene.setFlag(reward.given);
   return true;

@@ -119,8 +119,10 @@ public:
 
   // ---- Speech. Lines block; realtime lines go on beside the script. Secondary is the actor, primary anybody else.
 
+  void say(uint16 text, uint8 variant = 0) { beginSecondarySpeechLine(text, variant); }
   void say(Remark remark);
   void sayOnce(StoryFlag said, Remark remark);  // unless the flag is set; then sets it
+  void sayAs(uint8 speaker, uint16 text, uint8 variant = 0) { beginSpeakerLine(speaker, text, variant); }
   void beginSecondarySpeechLine(uint16 text, uint8 variant = 0);
   void beginStaticSecondarySpeechLine(uint16 text, uint8 variant = 0);
   void beginSpeakerLine(uint8 speaker, uint16 text, uint8 variant = 0);

@@ -47,7 +47,7 @@ void DemoMontageScene::curtain(bool opening) {
 
 void DemoMontageScene::speakerSays(uint8 speaker, uint16 text, uint8 variant) {
   softenMusic(true);
-  beginSpeakerLine(speaker, text, variant);
+  sayAs(speaker, text, variant);
   softenMusic(false);
 }
 

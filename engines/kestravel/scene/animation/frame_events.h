@@ -105,10 +105,10 @@ public:
   Spec &fadeFromBlackAt(int at) { return add({at, Event::kFadeFromBlack}); }
 
   // The actor's line and his walk go on beside the animation; a speaker's line holds it up.
-  Spec &secondarySpeechAt(int at, uint16 text, uint8 variant = 0, uint8 speechId = 0) {
+  Spec &sayAt(int at, uint16 text, uint8 variant = 0, uint8 speechId = 0) {
     return add({.position = at, .kind = Event::kActorLine, .subject = text, .value = variant, .speechId = speechId});
   }
-  Spec &speakerLineAt(int at, uint8 speaker, uint16 text, uint8 variant = 0) {
+  Spec &sayAsAt(int at, uint8 speaker, uint16 text, uint8 variant = 0) {
     return add({.position = at, .kind = Event::kSpeakerLine, .subject = text, .value = variant, .speaker = speaker});
   }
   Spec &actorPathAt(int at, SceneActorPose target, uint8 cel = 0, uint16 millis = 60) {

@@ -78,7 +78,7 @@ void PlayableScene::handleAnimationFrameEvent(const AnimationFrameEvent &event, 
   case Event::kCommit: setFlag(StoryFlag(event.subject), event.value); break;
   case Event::kResidentSound: _ambience.effects().playSample(event.subject, event.value); break;
   case Event::kActorLine: startRealtimeSecondarySpeechLine(event.subject, event.value, event.speechId); break;
-  case Event::kSpeakerLine: beginSpeakerLine(event.speaker, event.subject, event.value); break;
+  case Event::kSpeakerLine: sayAs(event.speaker, event.subject, event.value); break;
   case Event::kActorPath: startConcurrentActorPath(event.target, event.value, event.millis); break;
   case Event::kFadeFromBlack: sequence().fadeFromBlack(); break;
   default: break;
@@ -97,7 +97,7 @@ void PlayableScene::say(Remark remark) {
   const uint8 variant = remark.variant + (remark.choices > 1 ? random(remark.choices - 1) : 0);
   switch (remark.kind) {
   case Remark::kNothing: break;
-  case Remark::kCue: beginSecondarySpeechLine(remark.text, variant); break;
+  case Remark::kCue: say(remark.text, variant); break;
   case Remark::kStatic: beginStaticSecondarySpeechLine(remark.text, variant); break;
   }
 }
