@@ -4,6 +4,7 @@ namespace Audio {
 namespace {
 
 constexpr int kFractionBits = 32, kGainBits = 15, kFullBalance = 127, kFullVolume = 255;
+constexpr int32 kGainStep = (1 << kGainBits) / 256;  // from one frame to the next
 
 uint64 lengthOf(const AudioStream &stream) { return uint64(stream.samples.size()) << kFractionBits; }
 
@@ -38,12 +39,14 @@ SoundHandle Mixer::playStream(SoundType type, std::unique_ptr<AudioStream> strea
 
 void Mixer::stopHandle(SoundHandle handle) {
   const std::scoped_lock lock(_lock);
-  std::erase_if(_channels, [&](const Channel &channel) { return channel.id == handle.id; });
+  for (Channel &channel : _channels)
+    if (channel.id == handle.id) channel.stopped = true;
 }
 
 bool Mixer::isSoundHandleActive(SoundHandle handle) const {
   const std::scoped_lock lock(_lock);
-  return std::ranges::find(_channels, handle.id, &Channel::id) != _channels.end();
+  return std::ranges::any_of(_channels,
+                             [&](const Channel &channel) { return channel.id == handle.id && !channel.stopped; });
 }
 
 void Mixer::setChannelVolume(SoundHandle handle, byte volume) {
@@ -76,34 +79,49 @@ void Mixer::pauseAll(bool pause) {
 void Mixer::mix(int16 *stereo, uint32 frames) {
   const std::scoped_lock lock(_lock);
   _sum.assign(stereo ? frames * 2 : 0, 0);
-  if (!_paused) {
-    for (Channel &channel : _channels) {
-      if (stereo) addChannel(channel, frames);
-      channel.position += stepOf(*channel.stream) * frames;
-      if (channel.stream->loop) channel.position %= lengthOf(*channel.stream);
-    }
-    std::erase_if(_channels, [](const Channel &channel) { return channel.position >= lengthOf(*channel.stream); });
+  for (Channel &channel : _channels) {
+    if (!stereo) channel.gain.reset();
+    const uint32 heard = stereo ? addChannel(channel, frames) : 0;
+    channel.position += stepOf(*channel.stream) * (_paused || channel.stopped ? heard : frames);
+    if (channel.stream->loop) channel.position %= lengthOf(*channel.stream);
   }
+  std::erase_if(_channels, [](const Channel &channel) {
+    return channel.position >= lengthOf(*channel.stream) ||
+           (channel.stopped && channel.gain.value_or(Gain()) == Gain());
+  });
   std::ranges::transform(_sum, stereo, [](int32 sum) { return int16(std::clamp<int32>(sum, INT16_MIN, INT16_MAX)); });
 }
 
-void Mixer::addChannel(const Channel &channel, uint32 frames) {
+Mixer::Gain Mixer::wantedGain(const Channel &channel) const {
   const TypeLevel &level = _levels[channel.type];
-  if (level.muted) return;
+  if (_paused || channel.stopped || level.muted) return {};
   const int32 gain = int32((int64(channel.volume * level.volume) << kGainBits) / (kFullVolume * kMaxTypeVolume));
-  const int32 left = gain * std::clamp(kFullBalance - channel.balance, 0, kFullBalance) / kFullBalance;
-  const int32 right = gain * std::clamp(kFullBalance + channel.balance, 0, kFullBalance) / kFullBalance;
+  return {gain * std::clamp(kFullBalance - channel.balance, 0, kFullBalance) / kFullBalance,
+          gain * std::clamp(kFullBalance + channel.balance, 0, kFullBalance) / kFullBalance};
+}
 
+uint32 Mixer::addChannel(Channel &channel, uint32 frames) {
+  const Gain wanted = wantedGain(channel);
+  Gain gain = channel.gain.value_or(wanted);
   const AudioStream &stream = *channel.stream;
   const uint64 length = lengthOf(stream), step = stepOf(stream);
   uint64 position = channel.position;
-  for (uint32 frame = 0; frame < frames; ++frame, position += step) {
-    if (position >= length && !stream.loop) return;
+  uint32 frame = 0;
+  for (; frame < frames; ++frame, position += step) {
+    if (position >= length && !stream.loop) break;
     if (position >= length) position %= length;
+    if (gain != wanted) {
+      gain.left += std::clamp(wanted.left - gain.left, -kGainStep, kGainStep);
+      gain.right += std::clamp(wanted.right - gain.right, -kGainStep, kGainStep);
+    } else if (wanted == Gain()) {
+      break;
+    }
     const int32 sample = sampleAt(stream, position);
-    _sum[frame * 2] += sample * left >> kGainBits;
-    _sum[frame * 2 + 1] += sample * right >> kGainBits;
+    _sum[frame * 2] += sample * gain.left >> kGainBits;
+    _sum[frame * 2 + 1] += sample * gain.right >> kGainBits;
   }
+  channel.gain = gain;
+  return frame;
 }
 
 }  // namespace Audio

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <mutex>
+#include <optional>
 
 #include "host/common/stream.h"
 
@@ -23,6 +24,7 @@ struct SoundHandle {
 };
 
 // A sound is active until its last sample has been mixed, muted or not; so a wait for its end always ends.
+// No change is heard as a click: a gain takes up to 6 ms to its new value, and a stopped sound fades for as long.
 class Mixer {
 public:
   enum SoundType : uint8 { kMusic = 1, kEffects = 2, kSpeech = 3 };
@@ -43,20 +45,27 @@ public:
   void mix(int16 *stereo, uint32 frames);
 
 private:
+  struct Gain {
+    int32 left = 0, right = 0;
+    bool operator==(const Gain &) const = default;
+  };
   struct Channel {
     uint32 id;
     SoundType type;
     std::unique_ptr<AudioStream> stream;
     byte volume;
     int8 balance;
-    uint64 position = 0;  // in samples, with 32 bits of fraction
+    uint64 position = 0;            // in samples, with 32 bits of fraction
+    std::optional<Gain> gain = {};  // at which it was last heard
+    bool stopped = false;
   };
   struct TypeLevel {
     int volume = kMaxTypeVolume;
     bool muted = false;
   };
 
-  void addChannel(const Channel &channel, uint32 frames);
+  Gain wantedGain(const Channel &channel) const;
+  uint32 addChannel(Channel &channel, uint32 frames);  // the frames until it has ended or faded away
 
   mutable std::mutex _lock;
   Common::Array<Channel> _channels;

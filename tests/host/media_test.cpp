@@ -33,6 +33,12 @@ Common::Array<int16> mixed(Mixer &mixer, uint32 frames) {
   return stereo;
 }
 
+// Once a change has taken its time.
+Common::Array<int16> settled(Mixer &mixer) {
+  mixed(mixer, 256);
+  return mixed(mixer, 1);
+}
+
 TEST(Surface, CopiesAreClippedOnAllSides) {
   const struct {
     int x, y;
@@ -113,11 +119,52 @@ TEST(Mixer, GainIsChannelTimesTypeAndBalanceLowersTheFartherSide) {
   mixer.setChannelBalance(handle, 0);
   mixer.setChannelVolume(handle, 51);
   mixer.setVolumeForSoundType(Mixer::kMusic, 128);
-  EXPECT_THAT(mixed(mixer, 1), ElementsAre(2457, 2457));
+  EXPECT_THAT(settled(mixer), ElementsAre(2457, 2457));
   mixer.muteSoundType(Mixer::kMusic, true);
-  EXPECT_THAT(mixed(mixer, 1), ElementsAre(0, 0));
+  EXPECT_THAT(settled(mixer), ElementsAre(0, 0));
   for (int i = 0; i < 2; ++i) mixer.playStream(Mixer::kSpeech, sound(loud, 11025, Audio::kSigned16LE));
   EXPECT_THAT(mixed(mixer, 1), ElementsAre(INT16_MAX, INT16_MAX));
+}
+
+TEST(Mixer, NoChangeMakesTheWaveJump) {
+  constexpr int kStart = 10'000, kFrames = 300;
+  Common::WriteStream wave;  // it rises by one a frame, and so tells how far it has come
+  for (int level = kStart; level < 3 * kStart; ++level) wave.writeUint16LE(level);
+  Mixer mixer;
+  const auto handle = mixer.playStream(Mixer::kMusic, sound(wave.bytes(), Mixer::kRate, Audio::kSigned16LE));
+  const struct {
+    std::function<void()> change;
+    int left, right;  // percent
+  } cases[] = {
+      {[] {}, 100, 100},
+      {[&] { mixer.setChannelVolume(handle, 51); }, 20, 20},
+      {[&] { mixer.setChannelBalance(handle, 127); }, 0, 20},
+      {[&] { mixer.setChannelVolume(handle, 255); }, 0, 100},
+      {[&] { mixer.setChannelBalance(handle, 0); }, 100, 100},
+      {[&] { mixer.muteSoundType(Mixer::kMusic, true); }, 0, 0},
+      {[&] { mixer.muteSoundType(Mixer::kMusic, false); }, 100, 100},
+      {[&] { mixer.setVolumeForSoundType(Mixer::kMusic, 64); }, 25, 25},
+      {[&] { mixer.setVolumeForSoundType(Mixer::kMusic, 256); }, 100, 100},
+      {[&] { mixer.pauseAll(true); }, 0, 0},
+      {[&] { mixed(mixer, 10 * kFrames), mixer.pauseAll(false); }, 100, 100},
+      {[&] { mixer.stopHandle(handle); }, 0, 0},
+  };
+  int level = kStart;
+  std::array<int, 2> last = {level, level};
+  for (const auto &c : cases) {
+    SCOPED_TRACE(&c - cases);
+    c.change();
+    int jump = 0;
+    const Common::Array<int16> stereo = mixed(mixer, kFrames);
+    for (size_t i = 0; i < stereo.size(); ++i)
+      jump = std::max(jump, std::abs(stereo[i] - std::exchange(last[i % 2], stereo[i])));
+    EXPECT_LE(jump, INT16_MAX / 250);
+
+    level += kFrames;
+    EXPECT_NEAR(last[0], level * c.left / 100, kFrames);
+    EXPECT_NEAR(last[1], level * c.right / 100, kFrames);
+  }
+  EXPECT_FALSE(mixer.isSoundHandleActive(handle));
 }
 
 TEST(Mixer, ASoundEndsByTheClockEvenWhenMuted) {

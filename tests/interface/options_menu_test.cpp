@@ -23,9 +23,9 @@ struct OptionsRig : InterfaceRig {
     run();
   }
   int heard() {
-    int16 stereo[2 * 16] = {};
-    system.getMixer().mix(stereo, 16);
-    return stereo[2 * 15];
+    int16 stereo[2 * 257];  // a change takes 256 frames
+    system.getMixer().mix(stereo, 257);
+    return stereo[2 * 256];
   }
 };
 

@@ -109,7 +109,7 @@ TEST_F(Ambience, SamplesKeepTheirOwnVolumes) {
     std::set<int> levels;
     for (int tick = 0; tick < 100; ++tick) {
       ambience.advance(250, profile, random, [](When when) { return !when.flag; });
-      std::array<int16, 8> stereo{};
+      std::array<int16, 2 * 257> stereo;  // the last sound takes 256 frames to fade
       system.getMixer().mix(stereo.data(), stereo.size() / 2);
       levels.insert((stereo.back() + 82) / 164);  // percent of the samples' level
       ambience.stopSounds();

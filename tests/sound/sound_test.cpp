@@ -21,11 +21,12 @@ struct Sound : GameFilesTest {
   Sound() { system.config().setBool("positional_audio", true); }
 
   testing::AssertionResult hears(int left, int right) {
-    int16 stereo[2];
-    system.getMixer().mix(stereo, 1);
-    if (std::abs(stereo[0] - left) <= kTolerance && std::abs(stereo[1] - right) <= kTolerance)
+    int16 stereo[2 * 257];
+    system.getMixer().mix(stereo, 257);  // a change takes 256 frames
+    const int16 *last = &stereo[2 * 256];
+    if (std::abs(last[0] - left) <= kTolerance && std::abs(last[1] - right) <= kTolerance)
       return testing::AssertionSuccess();
-    return testing::AssertionFailure() << "heard " << stereo[0] << ", " << stereo[1];
+    return testing::AssertionFailure() << "heard " << last[0] << ", " << last[1];
   }
   testing::AssertionResult hears(int both) { return hears(both, both); }
 };

@@ -34,12 +34,18 @@ protected:
     return ms;
   }
 
+  // Left and right, once a change has taken its 256 frames.
+  std::array<int16, 2> levels() {
+    int16 stereo[2 * 257];
+    system.getMixer().mix(stereo, 257);
+    return {stereo[2 * 256], stereo[2 * 256 + 1]};
+  }
+
   // '-' silence, else the louder side: 'L', 'R' or '='.
   char heard() {
-    int16 stereo[8] = {};
-    system.getMixer().mix(stereo, 4);
-    if (!stereo[6] && !stereo[7]) return '-';
-    return stereo[6] == stereo[7] ? '=' : stereo[6] > stereo[7] ? 'L' : 'R';
+    const auto [left, right] = levels();
+    if (!left && !right) return '-';
+    return left == right ? '=' : left > right ? 'L' : 'R';
   }
 
   Bytes mouthsOf(const VelmoraSpeech &speech, uint32 start, int count) {
@@ -55,11 +61,7 @@ protected:
 };
 
 TEST_F(VelmoraSound, OnlyARoomThatNamesAVolumeChangesTheMusicThatGoesOn) {
-  const auto level = [&] {
-    int16 stereo[8] = {};
-    system.getMixer().mix(stereo, 4);
-    return stereo[6];
-  };
+  const auto level = [&] { return levels()[0]; };
   Common::RandomSource random("test");
   AmbiencePlayer ambience(audio, random);
   audio.playMusic(11, true);

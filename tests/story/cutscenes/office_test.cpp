@@ -26,9 +26,9 @@ TEST_P(OfficeScript, EnterLosesNoLineAndLeavesNobodyHalfWay) {
 TEST_P(OfficeScript, EscapeEndsItInSilence) {
   office.data().set("RESOURCE.S09", soundBankOf(1000, {{11, Bytes(2)}, {17, Bytes(100, 100)}}));
   const auto isSilent = [this] {
-    std::array<int16, 2> sample;
-    office.system().getMixer().mix(sample.data(), 1);
-    return sample[0] == 0;
+    std::array<int16, 2 * 257> stereo;  // a stopped sound takes 256 frames to fade
+    office.system().getMixer().mix(stereo.data(), stereo.size() / 2);
+    return stereo.back() == 0;
   };
   office.script().wait(1500).call([&] { EXPECT_FALSE(isSilent()); }).key(Common::kKeyEscape);
   EXPECT_LT(millisToEndIn(script.nextState), 1550u);
