@@ -60,6 +60,14 @@ TEST_F(Presentation, EnterEndsOneWaitAndEscapeAllOfThem) {
   EXPECT_EQ(timed([&] { EXPECT_TRUE(scene->delay(1000, false)); }), 0u);
 }
 
+TEST_F(Presentation, TheLastSoundHasHalfASecondToEnd) {
+  game.data().set("RESOURCE.S09", soundBankOf(1000, {{1, Bytes(11025 * 3 / 10)}, {2, Bytes(11025)}}));
+  for (const auto &[sample, millis] : {std::pair(1, 300), {2, 500}}) {
+    scene->sound().playSample(sample);
+    EXPECT_NEAR(timed([&] { EXPECT_TRUE(scene->finishSound()); }), millis, 10);
+  }
+}
+
 TEST_F(Presentation, EnterLeavesNoStepHalfDoneAndAfterEscapeNoneShowsAnything) {
   const struct {
     const char *name;

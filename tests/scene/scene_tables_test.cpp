@@ -250,4 +250,37 @@ TEST(BlockingSequence, AFailedStepEndsTheShowButNotTheStory) {
   EXPECT_EQ(game.takeWarnings(), Texts{"Scene 7080 has no layer 7"});
 }
 
+TEST(BlockingSequence, ADoorIsHeardBeforeTheRoomIsLeft) {
+  constexpr uint8 kShort = 3, kLong = 4;
+  const struct {
+    const char *name;
+    std::function<void(BlockingSequence)> leave;
+    std::function<void(FirstGame &)> interrupt;
+    uint32 millis;
+    uint16 leadsTo;
+  } cases[] = {
+      {"short", [](auto steps) { steps.sound(kShort).commit(kMousetrap).leaveTo(7072); }, {}, 300, 7072},
+      {"long", [](auto steps) { steps.sound(kLong).leaveTo(7072); }, {}, 500, 7072},
+      {"hum", [](auto steps) { steps.loopingSound(kShort).leaveTo(7072); }, {}, 0, 7072},
+      {"load", [](auto steps) { steps.sound(kLong).leaveTo(7072); },
+       [](FirstGame &game) { game.engine().requestSceneRestart(); }, 100, TableRoom::kState},
+      {"quit", [](auto steps) { steps.sound(kLong).leaveTo(7072); }, [](FirstGame &game) { game.engine().quitGame(); },
+       100, TableRoom::kState},
+  };
+  for (const auto &c : cases) {
+    SCOPED_TRACE(c.name);
+    FirstGame game;
+    game.data().set("RESOURCE.S07", soundBankOf(1000, {{kShort, Bytes(11025 * 3 / 10)}, {kLong, Bytes(11025)}}));
+    TableRoom room(game, TableRoom::plain());
+    ASSERT_TRUE(room.load());
+    if (c.interrupt) game.script().wait(100).call([&] { c.interrupt(game); });
+
+    const uint32 start = game.system().millis(), frames = game.system().framesShown;
+    c.leave(room.sequence());
+    EXPECT_NEAR(game.system().millis() - start, c.millis, 10);
+    EXPECT_NEAR(game.system().framesShown - frames, c.millis / 10, 1);
+    EXPECT_EQ(room.mainFlowState(), c.leadsTo);
+  }
+}
+
 }  // namespace

@@ -190,7 +190,8 @@ void Scene6020::goInToVavizuzu() {
   _zariz.play({89, 92, 75});
   sequence()
       .actorPath({211, 379, kUpLeft})
-      .actorReplacement(ActionOverlaySpec(8, 6, kDoorFrames, 75).soundAt(14, kDoorOpensSound))
+      .actorReplacement({8, 6, kDoorFrames, 75})
+      .sound(kDoorOpensSound)
       .leaveTo(kVavizuzusOffice);
 }
 

@@ -130,7 +130,8 @@ bool Scene9050::blink() {
 
 bool Scene9050::finale() {
   return hidePicture() && loadArchive(kFinaleArchive) && revealPicture() &&
-         playSprite(kFinale, AnimationFrameRange(1, 27, 75).noFinalFrameDelay().soundAt(1, 23).soundAt(27, 24));
+         playSprite(kFinale, AnimationFrameRange(1, 27, 75).noFinalFrameDelay().soundAt(1, 23).soundAt(27, 24)) &&
+         finishSound();
 }
 
 }  // namespace

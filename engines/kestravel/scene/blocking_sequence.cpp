@@ -31,7 +31,9 @@ BlockingSequence &BlockingSequence::actorPath(SceneActorPose target, uint8 cel, 
 }
 
 BlockingSequence &BlockingSequence::sound(uint8 sample, uint8 volume) {
-  if (canRun()) _scene.playSound(sample, volume);
+  if (!canRun()) return *this;
+  _scene.playSound(sample, volume);
+  _sounds = true;
   return *this;
 }
 
@@ -85,6 +87,7 @@ BlockingSequence &BlockingSequence::framebufferPatch() {
 }
 
 BlockingSequence &BlockingSequence::leaveTo(uint16 state) {
+  if (_sounds) _scene.finishSound();
   if (canFinalize()) _scene.leaveTo(state);
   return *this;
 }

@@ -33,7 +33,7 @@ public:
   BlockingSequence &useUpItem(uint8 item);  // takes it, with its sound
   BlockingSequence &framebufferPatch();     // the scene's look follows its flags
   BlockingSequence &commitAndShow(StoryFlag flag, uint8 value = 1) { return commit(flag, value).framebufferPatch(); }
-  BlockingSequence &leaveTo(uint16 state);
+  BlockingSequence &leaveTo(uint16 state);  // once the chain's last sound, such as a door's, has been heard
 
   BlockingSequence &stopSound();  // always
 
@@ -43,7 +43,7 @@ private:
   void finishMediaStep(bool reachedEnd);
 
   PlayableScene &_scene;
-  bool _running = true;
+  bool _running = true, _sounds = false;
 };
 
 }  // namespace Kestravel

@@ -181,6 +181,7 @@ public:
   void playSound(uint16 sample, uint8 volume = 100) { _ambience.channel().playSample(sample, volume); }
   void playLoopingSound(uint16 sample, uint8 volume = 100) { _ambience.channel().playSampleLooping(sample, volume); }
   void stopSound() { _ambience.channel().stop(); }
+  void finishSound();  // lets it end, for half a second at most; the room stands still
 
   void advanceAmbience(uint32 ms);  // for a loop of the scene's own, in which nothing else goes on
   bool fadePaletteFromBlack();      // these three: true when a quit or a load cut it short

@@ -2,6 +2,7 @@
 
 #include "graphics/canvas.h"
 #include "host/system/osystem.h"
+#include "interface/slice_clock.h"
 #include "scene/playable_scene.h"
 
 namespace Kestravel {
@@ -74,6 +75,12 @@ void PlayableScene::runCurtainClearToBlack() {
 void PlayableScene::cutToBlack() {
   std::ranges::fill(surfaces().palette(), 0);
   presentFrame();
+}
+
+void PlayableScene::finishSound() {
+  constexpr uint32 kSliceMillis = 10;
+  for (const SliceClock clock; _ambience.channel().isPlaying() && clock.elapsed() < kLongestSoundWait;)
+    if (!showFor(*this, kSliceMillis)) return;
 }
 
 void PlayableScene::shakeView(int jolts) {

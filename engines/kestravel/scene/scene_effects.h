@@ -14,6 +14,7 @@ class PlayableScene;
 
 constexpr int kCurtainRing = 20, kInnermostCurtainInset = 220;
 constexpr uint32 kCurtainRingMillis = 15;
+constexpr uint32 kLongestSoundWait = 500;  // before a scene is left
 
 // The runs of the ring between `inset` and `inset + thickness` of a 640 x 480 view.
 void forEachCurtainRun(int inset, int thickness, const std::function<void(int row, int x, int length)> &run);

@@ -171,6 +171,12 @@ bool PresentationScene::runCurtain(int inset, int step, uint32 ringMillis, const
   return true;
 }
 
+bool PresentationScene::finishSound() {
+  TimedPresentationLoop loop(*this, kLongestSoundWait);
+  while (sound().isPlaying() && loop.beginFrame()) loop.finishFrame();
+  return !interrupted();
+}
+
 // ---- Drawing
 
 void PresentationScene::restore(const StripSprite &sprite, uint8 position) {

@@ -96,6 +96,7 @@ public:
   bool fadeOutSlowly() { return fade(PaletteFade(PaletteFade::kToBlack, _basePalette, 1), kSlowFadeMillis); }
   bool revealPicture(uint32 ringMillis = kCurtainRingMillis);  // the framebuffer, out of black, in the base palette
   bool hidePicture(uint32 ringMillis = kCurtainRingMillis);
+  bool finishSound();  // lets that of the main channel end, for half a second at most
 
   // Returns at once. With a second voice, shown by `frameOverlays`, two can speak together.
   void startRow(SpokenRecord &voice, SceneSpeechCue cue, uint8 row, const SubtitleStyle &style);
