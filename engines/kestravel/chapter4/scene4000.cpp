@@ -20,7 +20,7 @@ struct Scene4000 final : ChapterIntroScene {
   explicit Scene4000(KestravelEngine &engine) : ChapterIntroScene(engine, "scene 4000", kCard) {}
 
   void runPresentation() override;
-  void keepBackgroundSounding();
+  void keepBedSounding();
   void playEffects();
 
   uint8 _lastBed = 0, _lastEffect = 0;
@@ -28,15 +28,15 @@ struct Scene4000 final : ChapterIntroScene {
 };
 
 void Scene4000::runPresentation() {
+  sound(kLoopChannel).playSampleLooping(41);
   const auto onStep = [this](uint8 step) { drawClipFrameDelta(4, 173, clipFrameAt(step)); };
   runCard(kPace, onStep, [this](uint32) {
-    keepBackgroundSounding();
+    keepBedSounding();
     if (seconds() >= kFirstEffectSecond) playEffects();
   });
 }
 
-void Scene4000::keepBackgroundSounding() {
-  if (!sound(kLoopChannel).isPlaying()) sound(kLoopChannel).playSample(41, 100);
+void Scene4000::keepBedSounding() {
   if (sound(kBedChannel).isPlaying()) return;
   _lastBed = pickOther(randomSource(), 11, 3, _lastBed);
   sound(kBedChannel).playSample(_lastBed, 25);

@@ -9,20 +9,21 @@ constexpr uint8 kZuzAtDoorFrames[] = {0,  0,  1,  2,  3,  4,  5,  6,  6,  7,  8,
                                       9,  8,  7,  6,  6,  7,  8,  9,  10, 9,  8,  7,  6,  6,  7,  8,
                                       9,  10, 11, 11, 11, 11, 12, 13, 14, 15, 16, 17, 18, 18, 18, 18,
                                       18, 18, 18, 18, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27};
+constexpr unsigned kTurnsAway = 53;
 
 }  // namespace
 
 void Door::tryIt() {
   const uint8 tries = _scene.flag(kHallDoorTries);
   const bool answered = tries == kDoorTriedTwice;
-  ActionOverlaySpec atDoor(13, 28, kZuzAtDoorFrames, 75);
+  ActionOverlaySpec atDoor(13, 28, kZuzAtDoorFrames, 75), trying = atDoor;
+  trying.soundAt(44, 21);
+  if (answered) trying.endAt(kTurnsAway);
   resetDoor(true);
+  _scene.runActorReplacement(trying);
   if (answered) {
-    _scene.sequence().actorReplacement(atDoor.endAt(45)).sound(21);
     watchVisitors();
-    _scene.runActorReplacement(atDoor.frameRange(53, 62));
-  } else {
-    _scene.runActorReplacement(atDoor.soundAt(44, 21));
+    _scene.runActorReplacement(atDoor.startAt(kTurnsAway));
   }
   resetDoor(false);
   _scene.sequence()

@@ -65,6 +65,7 @@ struct Scene9170 final : PresentationScene {
   void lonerSays(uint8 variant);
   void lonerWaits(uint32 ms);
   void burst();
+  void startBustle();
   void advanceBustle(uint32 ms);
   void stopBustle();
   void showLoner();
@@ -82,7 +83,6 @@ struct Scene9170 final : PresentationScene {
   TimedAnimationChannel _bustleTicks;  // runs until the burst
   uint8 _bustlePosition = 0;
   SpeechPlayer _overheardVoices;
-  uint16 _overheardSample = 0;
 };
 
 bool Scene9170::play() {
@@ -146,8 +146,7 @@ void Scene9170::visitLoner() {
   scroll(kToLoner, kUpwards, [this](uint8 step) {
     if (step == kRoomChangeStep) enterLoneRoom();
   });
-  _bustleTicks = {kBustleMillis};
-  _overheardSample = text().stageCue(kTrioSpeakers[kAllThree].text, kLastRound).voiceSample;
+  startBustle();
   lonerWaits(2000);
   lonerSays(0);
   lonerWaits(2000);
@@ -223,16 +222,18 @@ void Scene9170::burst() {
   setView({0, kTopRow});
 }
 
+void Scene9170::startBustle() {
+  _bustleTicks = {kBustleMillis};
+  sound(kBustleChannel).playSampleLooping(kBustleSample);
+  const uint16 overheard = text().stageCue(kTrioSpeakers[kAllThree].text, kLastRound).voiceSample;
+  if (overheard) _overheardVoices.playSample(overheard, kOverheardVolume, true);
+}
+
 void Scene9170::advanceBustle(uint32 ms) {
   if (_bustleTicks.consumeFrames(ms) == 0) return;
   _bustlePosition = (_bustlePosition + 1) % std::size(kBustleFrames);
   restore(kBustle, _bustlePosition);
   drawLoneRoom();
-
-  if (_overheardSample && !_overheardVoices.isPlaying() &&
-      !_overheardVoices.playSample(_overheardSample, kOverheardVolume))
-    _overheardSample = 0;
-  if (!sound(kBustleChannel).isPlaying()) sound(kBustleChannel).playSample(kBustleSample);
 }
 
 void Scene9170::stopBustle() {
