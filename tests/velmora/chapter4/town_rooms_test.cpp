@@ -62,7 +62,7 @@ TEST_F(TownRooms, TheStrapComesOffOnlyAfterALook) {
   town.streetEncounterSeen = 1;
   bench.state.items = {TownItem::kStrapTool};
   arrive(6220);
-  EXPECT_EQ(bench.scene().actionCaption(8, kUse, 0), U"Use this");
+  EXPECT_EQ(bench.scene().actionCaption(8, kUse, 0), U"Use fastening");
   EXPECT_EQ(bench.scene().actionCaption(3, kUse, 0), U"Go to hotel");
   use(8, TownItem::kStrapTool);
   EXPECT_EQ(pose(), std::pair(Point(275, 530), 0));
