@@ -20,7 +20,7 @@ Bytes packed(std::string_view file) {
 
 TEST(VelmoraStrings, CaptionsGoFromTheSpecialKeyToTheGeneralOne) {
   VelmoraStrings strings;
-  ASSERT_TRUE(strings.load(packed(R"(
+  ASSERT_TRUE(strings.add(packed(R"(
     ; a remark
     action.5030.look.6 = "look"
     action.5030.use.6.open = "use, open"
@@ -67,27 +67,35 @@ TEST(VelmoraStrings, TheBuiltCatalogueComposesCaptions) {
   EXPECT_EQ(toUtf8(strings.itemName(6, 200)), "object 200");
 }
 
-TEST(VelmoraStrings, ALanguageWithoutACatalogueGetsEnglish) {
+TEST(VelmoraStrings, WhatATranslationLacksIsEnglish) {
+  const Bytes spanish = packed("hotspot.2020.1=\"mañana\"\r\n");
   auto files = std::make_shared<SampleGame>();
-  files->set("kestravel.dat", zipFile({{"velmora.en.texts", packed("hotspot.2020.1 = \" tomorrow \"")},
-                                       {"velmora.es.texts", packed("hotspot.2020.1=\"mañana\"\r\n")}}));
+  files->set("kestravel.dat",
+             zipFile({{"velmora.en.texts", packed("hotspot.2020.1 = \" tomorrow \"\nhotspot.2020.3 = \"glass\"")},
+                      {"velmora.es.texts", spanish}}));
   VirtualSystem system(files);
   VelmoraStrings strings;
   ASSERT_TRUE(strings.load(Common::Language::kSpanish));
   EXPECT_EQ(strings.hotspotName(2020, 1), U"mañana");
+  EXPECT_EQ(strings.hotspotName(2020, 3), U"glass");
   ASSERT_TRUE(strings.load(Common::Language::kItalian));
   EXPECT_EQ(strings.hotspotName(2020, 1), U" tomorrow ");
   EXPECT_EQ(strings.hotspotName(2020, 2), U"");
+
+  files->set("kestravel.dat", zipFile({{"velmora.es.texts", spanish}}));
+  ASSERT_TRUE(strings.load(Common::Language::kSpanish));
+  EXPECT_EQ(strings.hotspotName(2020, 1), U"mañana");
+  EXPECT_EQ(strings.text("look"), U"Look at ") << "the program's own";
 }
 
 TEST(VelmoraStrings, ADamagedCatalogueIsRefused) {
   const Bytes good = packed("interface.on = \"on\"\ninterface.off = \"off\"");
   VelmoraStrings strings;
-  for (const Bytes &cut : cutOffCopies(good)) EXPECT_FALSE(strings.load(cut)) << cut.size();
+  for (const Bytes &cut : cutOffCopies(good)) EXPECT_FALSE(strings.add(cut)) << cut.size();
   for (const int magicVersionOrCount : {0, 4, 9}) {
     Bytes altered = good;
     altered[magicVersionOrCount] = 0xFF;
-    EXPECT_FALSE(strings.load(altered)) << magicVersionOrCount;
+    EXPECT_FALSE(strings.add(altered)) << magicVersionOrCount;
   }
 }
 

@@ -6,8 +6,7 @@
 namespace Kestravel::Velmora {
 namespace {
 
-Common::Array<byte> readMember(std::unique_ptr<Common::SeekableReadStream> file, const Common::Path &member) {
-  const auto pack = Common::openZip(std::move(file));
+Common::Array<byte> readMember(const std::shared_ptr<Common::Archive> &pack, const Common::Path &member) {
   const auto stream = pack ? pack->open(member) : nullptr;
   return stream ? stream->readAll() : Common::Array<byte>();
 }
@@ -15,11 +14,12 @@ Common::Array<byte> readMember(std::unique_ptr<Common::SeekableReadStream> file,
 }  // namespace
 
 Common::Array<byte> readDataPackMember(const Common::Path &member) {
-  return readMember(OSystem::current().files().open(kDataPack), member);
+  const auto pack = Common::openZip(OSystem::current().files().open(kDataPack));
+  return pack && !pack->hasFile(member) ? readOwnDataPackMember(member) : readMember(pack, member);
 }
 
 Common::Array<byte> readOwnDataPackMember(const Common::Path &member) {
-  return readMember(Common::SeekableReadStream::openOnDisk(OSystem::dataFolder() / kDataPack), member);
+  return readMember(Common::openZip(Common::SeekableReadStream::openOnDisk(OSystem::dataFolder() / kDataPack)), member);
 }
 
 }  // namespace Kestravel::Velmora

@@ -34,12 +34,12 @@ std::string_view verbName(VelmoraVerb verb, uint8 cursor) {
 Common::U32String velmoraText(const Common::String &row) { return Common::decode(row, Common::CodePage::kDOS); }
 
 bool VelmoraStrings::load(Common::Language language) {
+  _texts.clear();
   const Common::Array<byte> own = readCatalogue(Common::getLanguageCode(language));
-  return own.empty() ? load(readCatalogue("en")) : load(own);
+  return add(readCatalogue("en")) && (own.empty() || add(own));
 }
 
-bool VelmoraStrings::load(std::span<const byte> catalogue) {
-  _texts.clear();
+bool VelmoraStrings::add(std::span<const byte> catalogue) {
   Common::ByteReader reader(catalogue);
   if (readString(reader, kCatalogueMagic.size()) != kCatalogueMagic || reader.u16() != kCatalogueVersion) return false;
   for (uint32 left = reader.u32(); left > 0 && reader.ok(); --left) {

@@ -14,9 +14,8 @@ Common::U32String velmoraText(const Common::String &row);
 
 class VelmoraStrings {
 public:
-  // English when the language has no catalogue.
-  bool load(Common::Language language);
-  bool load(std::span<const byte> catalogue);
+  bool load(Common::Language language);       // what its catalogue lacks is English
+  bool add(std::span<const byte> catalogue);  // of two texts with one key the later one counts
 
   Common::U32String text(std::string_view name) const;          // of the interface; empty when missing
   Common::U32String hotspotName(uint16 room, uint8 id) const;   // empty when missing
