@@ -99,8 +99,9 @@ Bytes itemIcons(uint8 chapter) {
   Frames pictures(inventory.iconCount(), {kSide, kSide, kVelmoraPixelFormat});
   for (uint8 icon = 1; icon < pictures.size(); ++icon) {
     const Common::String number = std::to_string(icon);
-    Common::String word = Common::splitWords(Common::toUtf8(inventory.name(icon))).back();
-    if (word == number) word = chapter == velmoraChapterOf(kVelmoraShack) ? shackItemName(icon) : "";
+    Common::String word = chapter == velmoraChapterOf(kVelmoraShack) ? shackItemName(icon) : "";
+    if (word.empty()) word = Common::splitWords(Common::toUtf8(inventory.name(icon))).back();
+    if (word == number) word.clear();
     if (word.size() > kLetters) word = word.substr(0, kLetters - 1) + ".";
 
     SampleArt::Canvas canvas(pictures[icon]);

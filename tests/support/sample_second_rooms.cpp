@@ -91,7 +91,8 @@ Bytes roomPicture(const VelmoraRoom &room, int chunk, Common::Point size, const 
   return std::move(picture.bytes);
 }
 
-// A sign with the clip's number and a bar that fills as it plays. Each clip has its own place at the room's foot.
+// A sign with the clip's number and a bar that fills as it plays. Each clip has its own place at the foot of the
+// highest view, which the lower ones show too.
 Bytes clipSign(const VelmoraRoom &room, const Clip &clip, int place) {
   constexpr int kWidth = 70, kHeight = 20, kGap = 4, kColumns = 9, kSteps = 8;
   Frames pictures;
@@ -103,9 +104,8 @@ Bytes clipSign(const VelmoraRoom &room, const Clip &clip, int place) {
   }
   Common::Array<int> order;
   for (int frame = 0; frame < clip.frames; ++frame) order.push_back(frame * kSteps / clip.frames);
-  const Common::Rect sight = inSight(room);
-  const int left = sight.center().x - kColumns * (kWidth + kGap) / 2 + place % kColumns * (kWidth + kGap);
-  return spanAnimation(pictures, order, {left, sight.bottom - (place / kColumns + 1) * (kHeight + kGap)});
+  const int left = inSight(room).center().x - kColumns * (kWidth + kGap) / 2 + place % kColumns * (kWidth + kGap);
+  return spanAnimation(pictures, order, {left, kView.y - (place / kColumns + 1) * (kHeight + kGap)});
 }
 
 }  // namespace
@@ -119,10 +119,14 @@ Boxes hotspotBoxes(const VelmoraRoom &room) {
     (room.number == kHall && id >= kFirstLowerHotspot && id <= kLastLowerHotspot ? lower : upper).push_back(uint8(id));
   }
 
-  const int left = inSight(room).left, right = inSight(room).right;
+  const auto [left, top, right, bottom] = inSight(room);
   Boxes boxes;
-  addBoxes(boxes, upper, {left, 0, right, room.number == kHall ? kHallBoxRows : room.size.y / 2});
-  addBoxes(boxes, lower, {left, kLowerLevel, right, kLowerLevel + kHallBoxRows});
+  if (room.number == kHall) {
+    addBoxes(boxes, upper, {left, top, right, kHallBoxRows});
+    addBoxes(boxes, lower, {left, kLowerLevel, right, kLowerLevel + kHallBoxRows});
+  } else {
+    addBoxes(boxes, upper, {left, bottom - kView.y, right, room.size.y / 2});  // the lowest view shows them too
+  }
   return boxes;
 }
 

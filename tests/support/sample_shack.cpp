@@ -25,7 +25,6 @@ struct Thing {
   const char *name, *note = "";
 };
 
-// The cooler stands on the hatch, so its box is stored under the hatch's number.
 // clang-format off
 constexpr Thing kThings[] = {
     {kDoor,        {8, 110, 150, 480},     "door"},
@@ -33,8 +32,8 @@ constexpr Thing kThings[] = {
     {kBackWindow,  {330, 40, 470, 140},    "skylight"},
     {kWindow,      {1150, 40, 1360, 200},  "window", "dirty"},
     {kOddmentSpot, {840, 60, 930, 110},    "coin"},
-    {kHatch,       {1090, 430, 1180, 480}, "cooler"},
     {kShirt,       {300, 180, 380, 280},   "shirt"},
+    {kCooler,      {1090, 430, 1180, 480}, "cooler"},
     {kClothSpot,   {940, 60, 1030, 110},   "cloth"},
     {kPlug,        {1290, 300, 1366, 360}, "plug"},
     {kDrain,       {1090, 480, 1180, 530}, "drain"},
@@ -171,7 +170,7 @@ void addLabelledShack(SampleGame::Chunks &chunks, const VelmoraRoom &room) {
   chunks[kWater.chunk] = barClip(kWater, thingAt(kDrain).box);
 
   Boxes boxes{{kMovedCooler, {kCoolerAside.left, kCoolerAside.top, kCoolerAside.right, thingAt(kLid).box.top}}};
-  for (const Thing &thing : kThings) boxes[thing.spot] = thing.box;
+  for (const Thing &thing : kThings) boxes[thing.spot == kCooler ? kHatch : thing.spot] = thing.box;  // it stands on it
   addMask(chunks, room.mask, room, boxes);
 }
 

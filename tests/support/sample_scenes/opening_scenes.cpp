@@ -30,6 +30,29 @@ Bytes cards(const char *name, int count, Point at) {
   return stripSprite(frames, at);
 }
 
+// What a newcomer must know, on the four pictures that come out of the dark.
+void paintGuide(Chunks &chunks) {
+  constexpr int kFrames = 21, kLineHeight = 40;
+  constexpr const char *kCards[][4] = {
+      {"Kestravel Quorvels on sample data", "The rules are the game's; all that you see", "and hear is made up.",
+       "Return goes on, Escape skips a scene."},
+      {"How to play", "Your verbs and items are at the lower edge.", "Click on one of them, then on a box.",
+       "The right button uses the box's own verb."},
+      {"How to read the boxes", "A box lists its action for each verb,", "in the order that you see",
+       "on the left of the scene's number."},
+      {"How to get on", "On the right of the number", "\"301 to 7030\" means that action 301", "leads to scene 7030."},
+  };
+  for (int chunk = 1; const auto &lines : kCards) {
+    Picture picture = blank(kScreenWidth, kLineHeight * int(std::size(lines)));
+    for (int y = 0; const char *line : lines) {
+      Painter(picture).centredText(line, {kScreenWidth / 2, y}, y ? SampleArt::kWhite : SampleArt::kGold, 2);
+      y += kLineHeight;
+    }
+    chunks[chunk] = stripSprite(Frames(kFrames, picture), {0, 160});
+    chunk += 2;
+  }
+}
+
 void paintSpeaker(Chunks &chunks) {
   chunks[2] = cards("speaker", 17, {110, 290});
   chunks[4] = blockList(card("film"), {380, 290});
@@ -87,6 +110,7 @@ void forPeople(Chunks &chunks, Look look) {
   if (look == Look::kLabelled) paint(chunks);
 }
 
+const Registered<SampleScene> kGuide({.scene = 9000, .paint = forPeople<paintGuide>});
 const Registered<SampleScene> kSpeaker({.scene = 9010, .paint = forPeople<paintSpeaker>});
 const Registered<SampleScene> kFilm({.scene = 9020, .paint = forPeople<paintFilm>});
 const Registered<SampleScene> kClips({.scene = 9050, .paint = forPeople<paintClips>});
