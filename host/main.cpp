@@ -122,13 +122,7 @@ int play(const Options &options) {
   if (!options.user.empty()) system->setUserFolder(options.user);
   for (const auto &[key, value] : options.settings) system->config().setForThisRun(key, value);
 
-  const Common::Error result = GameRunner(*system, *metaEngine, *game, options.game).run();
-  if (result.code == Common::Error::kNoError) return EXIT_SUCCESS;
-  const String text =
-      system->withCause(result.message.empty() ? "The game's data files cannot be read" : result.message);
-  std::fprintf(stderr, "%s\n", text.c_str());
-  system->dialogs().message(text);
-  return result.code;
+  return GameRunner(*system, *metaEngine, *game, options.game).run().code;
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "host/engine/meta_engine.h"
-#include "host/engine/saved_games.h"
 
 namespace {
 
@@ -17,6 +16,7 @@ constexpr struct {
                       {Audio::Mixer::kEffects, "sfx_volume", "sfx_mute"},
                       {Audio::Mixer::kSpeech, "speech_volume", "speech_mute"}};
 
+constexpr char kRescueDescription[] = "Saved before an error";
 constexpr uint32 kSteadyMarkersMillis = 120;
 
 const Error kLoadRefused = {Error::kReadingFailed, "A game cannot be loaded right now"};
@@ -100,18 +100,36 @@ Error Engine::loadGameState(int slot) {
   return result;
 }
 
-Error Engine::saveGameState(int slot, const Common::String &description) {
+Error Engine::captureGame(SavedGames::Game &game) {
   Common::WriteStream stream(SavedGames::kLargestFile);
   if (const Error result = saveGameStream(stream); result.code != Error::kNoError)
     return result.message.empty() ? Error{result.code, kSaveRefused.message} : result;
 
-  SavedGames::Game game = {stream.bytes(), {slot, description}};
+  game.stream = stream.bytes();
   game.info.playTime = _earlierPlayTime + getTotalPlayTime();
   Graphics::ManagedSurface &thumbnail = game.info.thumbnail;
   thumbnail.create(Graphics::kThumbnailWidth, Graphics::kThumbnailHeight, Graphics::PixelFormat::createFormatRGB565());
   if (_metaEngine) _metaEngine->getSavegameThumbnail(thumbnail);
+  return stream.err() ? kSaveRefused : Error();
+}
 
-  return stream.err() ? kSaveRefused : savedGamesOf(_system).write(game);
+Error Engine::saveGameState(int slot, const Common::String &description) {
+  SavedGames::Game game = {.info = {slot, description}};
+  const Error result = captureGame(game);
+  return result.code == Error::kNoError ? savedGamesOf(_system).write(game) : result;
+}
+
+void Engine::holdGame() {
+  SavedGames::Game game = {.info = {SavedGames::kRescueSlot, kRescueDescription}};
+  if (canSaveGameStateCurrently() && captureGame(game).code == Error::kNoError) _heldGame = std::move(game);
+}
+
+Common::String Engine::rescueGame() {
+  const std::optional<SavedGames::Game> game = std::exchange(_heldGame, std::nullopt);
+  if (!game) return {};
+  if (const Error problem = savedGamesOf(_system).write(*game); problem.code != Error::kNoError)
+    return "Your game could not be saved. " + problem.message;
+  return Common::format("Your game was saved before the error. To go on, load \"%s\".", kRescueDescription);
 }
 
 // Loads or saves; a failure is shown.

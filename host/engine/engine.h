@@ -1,7 +1,7 @@
 // The base of a game's engine: play time, saved games, menus and the hotspot display.
 #pragma once
 
-#include "host/gui/dialogs.h"
+#include "host/engine/saved_games.h"
 #include "host/system/osystem.h"
 
 class AdvancedMetaEngine;
@@ -56,6 +56,12 @@ public:
   Common::Error loadGameState(int slot);
   Common::Error saveGameState(int slot, const Common::String &description);
 
+  // What an error would cost the player: the game as it was before he last did something. The host holds it whenever
+  // the game can be saved then.
+  void holdGame();
+  void dropHeldGame() { _heldGame.reset(); }
+  Common::String rescueGame();  // saves it after an error, and tells the player so; empty: no game was running
+
   // These pause the game while they ask. True: a game was loaded or saved.
   void openMainMenuDialog();
   bool loadGameDialog();
@@ -75,6 +81,7 @@ private:
   friend PauseToken;
   friend class GameRunner;
 
+  Common::Error captureGame(SavedGames::Game &game);
   bool carryOut(const GUI::Answer &answer);
   bool askForSlot(bool saving);
 
@@ -83,6 +90,7 @@ private:
   std::unique_ptr<GUI::Debugger> _debugger;
   uint32 _playTimeOrigin, _pausedAt = 0, _earlierPlayTime = 0;
   int _pauses = 0;
+  std::optional<SavedGames::Game> _heldGame;
   bool _hotspotsShown = false;
   std::optional<uint32> _markersSteadyAt;  // when a search for hotspots last found nothing new
 };

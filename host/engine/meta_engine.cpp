@@ -56,7 +56,18 @@ Common::Error GameRunner::run() {
   const Common::Error result = runEngine();
   if (const Common::Error problem = system.config().flushToDisk(); problem.code != Common::Error::kNoError)
     system.dialogs().message("What you have set is not kept.\n" + problem.message);
+  if (result.code != Common::Error::kNoError) tell(result);
   return result;
+}
+
+void GameRunner::tell(const Common::Error &failure) {
+  OSystem &system = _engine->system();
+  Common::String text =
+      system.withCause(failure.message.empty() ? "The game's data files cannot be read" : failure.message);
+  if (const Common::String rescue = _engine->rescueGame(); !rescue.empty()) text += "\n\n" + rescue;
+  std::fprintf(stderr, "%s\n", text.c_str());
+  system.getMixer().pauseAll(true);
+  system.dialogs().message(text);
 }
 
 Common::Error GameRunner::runEngine() try { return _engine->run(); } catch (const HostTimeout &) {

@@ -47,10 +47,11 @@ public:
              const Common::FSNode &folder = {});
 
   Engine &getEngine() { return *_engine; }
-  Common::Error run();  // an exception becomes code 11 with its message
+  Common::Error run();  // an exception becomes code 11 with its message; the player is told of every error
 
 private:
   Common::Error runEngine();
+  void tell(const Common::Error &failure);
 
   ADGameDescription _game;  // the engine may keep a reference
   Common::FSNode _settingsFile;

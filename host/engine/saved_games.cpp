@@ -10,7 +10,7 @@ constexpr uint16 kVersion = 1;
 constexpr uint32 kMagic = 'K' | 'S' << 8 | 'A' << 16 | 'V' << 24;
 constexpr size_t kEndSize = 8, kThumbnailBytes = Graphics::kThumbnailWidth * Graphics::kThumbnailHeight * 2;
 
-bool isSlot(int slot) { return slot >= 0 && slot < SavedGames::kSlots; }
+bool isSlot(int slot) { return slot >= 0 && slot <= SavedGames::kRescueSlot; }
 
 Common::String shortened(const Common::String &utf8) {
   size_t length = std::min(utf8.size(), SavedGames::kLongestDescription);
@@ -101,7 +101,7 @@ bool SavedGames::remove(int slot) const {
 Common::Array<GUI::SaveInfo> SavedGames::list() const {
   Common::Array<GUI::SaveInfo> saves;
   std::error_code ignored;
-  for (int slot = 0; slot < kSlots; ++slot) {
+  for (int slot = 0; slot <= kRescueSlot; ++slot) {
     if (auto game = read(slot))
       saves.push_back(std::move(game->info));
     else if (exists(symlink_status(fileOf(slot), ignored)))

@@ -1,4 +1,5 @@
-// The slots of one edition of a game. A file is the engine's stream, then the host's part, then its length and "KSAV".
+// The slots of one edition of a game: the player's, and one for the game that an error has ended.
+// A file is the engine's stream, then the host's part, then its length and "KSAV".
 #pragma once
 
 #include "host/common/stream.h"
@@ -6,7 +7,7 @@
 
 class SavedGames {
 public:
-  static constexpr int kSlots = 100;
+  static constexpr int kSlots = 100, kRescueSlot = kSlots;
   static constexpr size_t kLargestFile = 16 << 20, kLongestDescription = 100;
 
   struct Game {

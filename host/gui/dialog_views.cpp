@@ -71,8 +71,8 @@ std::optional<Answer> drawMessage(const Common::String &text) {
 }
 
 SlotChooser::SlotChooser(bool saving, const Common::Array<SaveInfo> &saves) : _saving(saving), _saves(saves) {
-  for (int slot = 0; slot < SavedGames::kSlots; ++slot)
-    if (saving || saveIn(slot)) _slots.push_back(slot);
+  for (int slot = 0; slot <= SavedGames::kRescueSlot; ++slot)
+    if (saving ? slot < SavedGames::kSlots : saveIn(slot) != nullptr) _slots.push_back(slot);
 
   // Enter at once overwrites nothing, and loads the latest game.
   if (saving) {

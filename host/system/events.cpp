@@ -11,6 +11,12 @@ bool endsTheGame(const Event &event) {
 
 bool isKeyEvent(const Event &event) { return event.type == EventType::kKeyDown || event.type == EventType::kKeyUp; }
 
+bool isAct(const Event &event) {
+  using enum EventType;
+  return (event.type == kKeyDown && !event.kbdRepeat) || event.type == kLeftButtonDown ||
+         event.type == kRightButtonDown;
+}
+
 const KeymapAction *actionOf(const KeymapArray &keymaps, int key) {
   for (const Keymap &keymap : keymaps)
     for (const KeymapAction &action : keymap.actions)
@@ -32,6 +38,8 @@ bool EventManager::pollEvent(Event &event) {
   while (!_queue.empty()) {
     event = _queue.front();
     _queue.pop_front();
+    Engine *engine = _system.getEngine();
+    if (engine && isAct(event)) engine->holdGame();
     track(event);
     if (!isKeyEvent(event) || translateKey(event)) return true;
   }

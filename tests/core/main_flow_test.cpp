@@ -19,9 +19,9 @@ void quitAfterTravelScreen(FirstGame &game) {
   game.script().until([&] { return game.state().mainFlowState != kTravelScreenState; }).quit();
 }
 
-// A game on the travel screen, told apart by its money.
-void saveInSlot(FirstGame &game, int slot, uint16 money) {
-  game.state().mainFlowState = kTravelScreenState;
+// Told apart by its money.
+void saveInSlot(FirstGame &game, int slot, uint16 money, uint16 state = kTravelScreenState) {
+  game.state().mainFlowState = state;
   game.state().setWord(kMoney, money);
   game.engine().setCanSave(true);
   ASSERT_EQ(game.engine().saveGameState(slot, "test").code, Error::kNoError);
@@ -125,6 +125,22 @@ TEST(MainFlow, TheMainMenuLoadsAndTheGameGoesOnAfterARefusal) {
   EXPECT_EQ(game.state().word(kMoney), 77);
 }
 
+TEST(MainFlow, LoadingAGameOfADamagedRoomKeepsTheRunningOne) {
+  FirstGame game;
+  saveInSlot(game, 1, 77, 7080);
+  game.data().remove("RESOURCE.G08");
+  game.config().setInt("boot_param", 7060);
+  game.untilIdle().call([&] { game.state().setWord(kMoney, 55); }).answer({GUI::Answer::kLoad, 1}).key(Common::kKeyF5);
+  EXPECT_EQ(game.run().code, Error::kReadingFailed);
+  EXPECT_FALSE(game.takeWarnings().empty());
+
+  game.config().setInt("save_slot", SavedGames::kRescueSlot);
+  game.untilIdle().quit();
+  EXPECT_EQ(game.run().code, Error::kNoError);
+  EXPECT_EQ(gameplaySceneNumberForState(game.state().mainFlowState), 7060);
+  EXPECT_EQ(game.state().word(kMoney), 55);
+}
+
 TEST(MainFlow, EachLoopDecidesWhatTheMainMenuMayDo) {
   const struct {
     MainMenu menu;
@@ -167,7 +183,7 @@ TEST(MainFlow, TheLastStateEndsTheGameSilentlyAndAFailingSceneEndsTheRun) {
     game.untilIdle().call([&] { game.state().mainFlowState = fails ? 7080 : kEndOfGameState; });
     EXPECT_EQ(game.run().code, fails ? Error::kReadingFailed : Error::kNoError);
     EXPECT_EQ(game.takeWarnings().empty(), !fails);
-    EXPECT_TRUE(game.system().messages.empty());
+    EXPECT_EQ(game.system().messages.size(), fails ? 1u : 0u);
   }
 }
 

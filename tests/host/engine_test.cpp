@@ -40,7 +40,7 @@ struct NoteGame final : Engine {
     return {};
   }
   bool canLoadGameStateCurrently() const override { return true; }
-  bool canSaveGameStateCurrently() const override { return true; }
+  bool canSaveGameStateCurrently() const override { return playersTurn; }
   Error loadGameStream(Common::SeekableReadStream &stream) override {
     note = stream.readAll();
     return {};
@@ -59,7 +59,7 @@ struct NoteGame final : Engine {
   Common::Point hotspot;
   int searches = 0;
   Bytes note = textBytes("old");
-  bool refuses = false;
+  bool refuses = false, playersTurn = true;
   Common::Array<EventType> events;
 };
 
@@ -122,7 +122,7 @@ TEST_F(Host, ASavedGameComesBackWithoutTheHostsPart) {
   EXPECT_EQ(info.description, Common::String(99, 'a'));
   EXPECT_EQ(info.playTime, 90'000u);
   EXPECT_EQ(saves.fileOf(info.slot).filename(), "note-007.sav");
-  for (const int slot : {-1, 8, 100}) EXPECT_EQ(game.loadGameState(slot).code, Error::kReadingFailed);
+  for (const int slot : {-1, 8, 101}) EXPECT_EQ(game.loadGameState(slot).code, Error::kReadingFailed);
 }
 
 TEST_F(Host, AFileWithoutAValidEndIsAllTheEngines) {
@@ -145,7 +145,7 @@ TEST_F(Host, ARefusedOrFailingSaveKeepsTheOldSlot) {
   game.refuses = false;
   std::filesystem::create_symlink("/dev/full", saves.fileOf(0).string() + ".new1");
   EXPECT_THAT(game.saveGameState(0, "").message, HasSubstr("note-000.sav: "));
-  EXPECT_EQ(game.saveGameState(100, "").code, Error::kWritingFailed);
+  EXPECT_EQ(game.saveGameState(101, "").code, Error::kWritingFailed);
   EXPECT_EQ(noteIn(0), textBytes("old"));
 }
 
@@ -301,6 +301,35 @@ TEST_F(Host, AnExceptionEndsTheRunWithItsMessageAndKeepsTheSettings) {
     EXPECT_EQ(result.message, message);
     EXPECT_EQ(readFile(system.userFolder() / "note.ini"), textBytes(Common::format("key=%c\n", key)));
   }
+}
+
+TEST_F(Host, AnErrorKeepsTheGameAsItWasBeforeThePlayersLastStep) {
+  for (int slot = 0; slot < SavedGames::kSlots; ++slot) saves.write({textBytes("mine"), {slot}});
+  for (const char *note : {"first", "second"}) {
+    system.script().call([&, note] { game.note = textBytes(note); }).wait(60'000).key('a').call([&] {
+      game.playersTurn = false;
+      game.note = textBytes("half a step");
+    });
+    system.script().wait(5000).send({EventType::kKeyDown, 'x'});
+    EXPECT_EQ(runner.run().code, Error::kReadingFailed);
+    EXPECT_THAT(system.messages.back(), AllOf(HasSubstr("Cannot go on\n"), HasSubstr("\"Saved before an error\"")));
+    game.playersTurn = true;
+    EXPECT_EQ(game.loadGameState(SavedGames::kRescueSlot).code, Error::kNoError);
+    EXPECT_EQ(game.note, textBytes(note));
+  }
+  const Common::Array<GUI::SaveInfo> list = saves.list();
+  ASSERT_EQ(list.size(), SavedGames::kSlots + 1u);
+  EXPECT_EQ(list.back().description, "Saved before an error");
+  EXPECT_EQ(list.back().playTime / 60'000, 2u);
+  for (int slot = 0; slot < SavedGames::kSlots; ++slot) EXPECT_EQ(noteIn(slot), textBytes("mine"));
+}
+
+TEST_F(Host, AnErrorBeforeThePlayersFirstTurnKeepsNothing) {
+  game.playersTurn = false;
+  system.script().key('x');
+  EXPECT_EQ(runner.run().code, Error::kReadingFailed);
+  EXPECT_THAT(system.messages, ElementsAre("Cannot go on"));
+  EXPECT_TRUE(saves.list().empty());
 }
 
 TEST_F(Host, PlayTimeStandsStillUntilTheLastPauseEnds) {

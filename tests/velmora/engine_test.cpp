@@ -177,6 +177,23 @@ TEST(VelmoraEngine, AFailedRoomChangeEndsTheGameAndKeepsTheRoom) {
   }
 }
 
+TEST(VelmoraEngine, AGameThatEndsAtADamagedRoomGoesOnBeforeTheDoor) {
+  Game game;
+  game.system.config().setInt("boot_param", 6223);
+  game.data->set(TestRoom::obstacle(6180), {0});
+  game.system.script().until([&] { return game.engine().scene(); }).call([&] { game.inventory().add(15); });
+  game.system.script().click(500, 400).call([&] {
+    game.inventory().remove(15);
+    game.testRoom().leave({6180});
+  });
+  EXPECT_EQ(game.run().code, Error::kReadingFailed);
+
+  game.system.config().setInt("save_slot", SavedGames::kRescueSlot);
+  game.start();
+  EXPECT_EQ(game.room(), 6223);
+  EXPECT_TRUE(game.inventory().contains(15));
+}
+
 TEST(VelmoraEngine, AChapterThatFollowsKeepsTheRecordsOfTheOthers) {
   Game game;
   game.start(6080);

@@ -1,6 +1,8 @@
 // KestravelEngine: start-up, input, saved games and the hotspot display.
 #include "core/engine.h"
 
+#include <utility>
+
 #include "core/console.h"
 #include "core/saved_game.h"
 #include "core/scene_registry.h"
@@ -38,7 +40,16 @@ bool KestravelEngine::prepare() {
   return true;
 }
 
+// The host looks at every event first, and may save the game then.
 InputResult KestravelEngine::nextInput(Common::Event &event, MainMenu menu) {
+  const bool overOptionsMenu = std::exchange(_canSave, menu == MainMenu::kSavesAndLoads);
+  if (!overOptionsMenu) _lastGameplayThumbnail.free();
+  const InputResult result = takeInput(event, menu);
+  _canSave = overOptionsMenu;
+  return result;
+}
+
+InputResult KestravelEngine::takeInput(Common::Event &event, MainMenu menu) {
   // The console opens inside pollEvent and can ask for a restart there.
   while (!shouldUnwind() && system().getEventManager().pollEvent(event) && !shouldUnwind()) {
     if (event.type != Common::EventType::kMainMenu) {
@@ -46,19 +57,11 @@ InputResult KestravelEngine::nextInput(Common::Event &event, MainMenu menu) {
       return InputResult::kEvent;
     }
     if (menu == MainMenu::kNone) continue;
-    openMainMenu(menu == MainMenu::kSavesAndLoads);
+    drawSceneHotspots(nullptr);
+    openMainMenuDialog();
     return shouldUnwind() ? InputResult::kUnwind : InputResult::kMenuClosed;
   }
   return shouldUnwind() ? InputResult::kUnwind : InputResult::kEmpty;
-}
-
-void KestravelEngine::openMainMenu(bool allowsSaving) {
-  const bool overOptionsMenu = _canSave;  // which has kept the room's picture already
-  if (allowsSaving && !overOptionsMenu) captureLastGameplayThumbnail();
-  drawSceneHotspots(nullptr);
-  _canSave = allowsSaving;
-  openMainMenuDialog();
-  _canSave = overOptionsMenu;
 }
 
 bool KestravelEngine::canSaveGameStateCurrently() const {

@@ -89,7 +89,7 @@ public:
 private:
   void loadTranslation();
   const TextTranslation::Language *nextSubtitleLanguage() const;
-  void openMainMenu(bool allowsSaving);
+  InputResult takeInput(Common::Event &event, MainMenu menu);
 
   bool startNewGame();
   bool playFirstStoryState(int bootParam);

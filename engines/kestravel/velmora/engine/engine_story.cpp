@@ -182,6 +182,7 @@ bool VelmoraEngine::endChapter() {
   if (_type == VelmoraGameType::kFull && chapter < kVelmoraLastChapter) return startChapter(chapter + 1, true);
 
   setScene(nullptr);
+  dropHeldGame();
   _audio.stopAll();
   if (_type == VelmoraGameType::kFull) return startChosenChapter();
   if (!VelmoraOpening(_audio).playDemoEnding()) fail(Error::kReadingFailed, "Cannot play Velmora demo ending");
