@@ -1,5 +1,7 @@
 #include "host/audio/mixer.h"
 
+#include <utility>
+
 namespace Audio {
 namespace {
 
@@ -71,9 +73,9 @@ void Mixer::muteSoundType(SoundType type, bool mute) {
   _levels[type].muted = mute;
 }
 
-void Mixer::pauseAll(bool pause) {
+bool Mixer::pauseAll(bool pause) {
   const std::scoped_lock lock(_lock);
-  _paused = pause;
+  return std::exchange(_paused, pause);
 }
 
 void Mixer::mix(int16 *stereo, uint32 frames) {

@@ -38,7 +38,7 @@ public:
 
   void setVolumeForSoundType(SoundType type, int volume);
   void muteSoundType(SoundType type, bool mute);
-  void pauseAll(bool pause);
+  bool pauseAll(bool pause);  // answers how it was
   bool isStereo() const { return true; }
 
   // For backends. Null: time passes, nothing is heard.

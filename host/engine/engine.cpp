@@ -37,15 +37,16 @@ bool mayWrite(const SavedGames &saves, int slot, const Common::Array<GUI::SaveIn
 // Play time and sound stand still while a dialog is open, and the game never sees its input.
 class DialogPause {
 public:
-  explicit DialogPause(Engine &engine) : _system(engine.system()), _token(engine) { _system.getMixer().pauseAll(true); }
+  explicit DialogPause(Engine &engine) : _system(engine.system()), _token(engine) {}
   ~DialogPause() {
-    _system.getMixer().pauseAll(false);
+    _system.getMixer().pauseAll(_wasSilent);
     _system.getEventManager().dropInput();
   }
 
 private:
   OSystem &_system;
   PauseToken _token;
+  const bool _wasSilent = _system.getMixer().pauseAll(true);
 };
 
 }  // namespace
@@ -178,6 +179,12 @@ bool Engine::loadGameDialog() {
 bool Engine::saveGameDialog() {
   const DialogPause pause(*this);
   return askForSlot(true);
+}
+
+bool Engine::confirmQuit() {
+  if (!_heldGame) return true;
+  const DialogPause pause(*this);
+  return _system.dialogs().confirm("Quit", GUI::kQuitWarning);
 }
 
 void Engine::openConsole() {

@@ -60,12 +60,14 @@ public:
   // the game can be saved then.
   void holdGame();
   void dropHeldGame() { _heldGame.reset(); }
+  bool hasHeldGame() const { return _heldGame.has_value(); }
   Common::String rescueGame();  // saves it after an error, and tells the player so; empty: no game was running
 
   // These pause the game while they ask. True: a game was loaded or saved.
   void openMainMenuDialog();
   bool loadGameDialog();
   bool saveGameDialog();
+  bool confirmQuit();  // asks only while there is a game to lose
   void openConsole();
   void setDebugger(std::unique_ptr<GUI::Debugger> debugger) { _debugger = std::move(debugger); }
   GUI::Debugger *getDebugger() const { return _debugger.get(); }

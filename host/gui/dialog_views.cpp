@@ -53,7 +53,7 @@ std::optional<Answer> MainMenu::draw() {
   if (drawCommand("Resume") || pressed(ImGuiKey_Escape)) answer = {Answer::kResume};
   if (drawCommand("Save", _engine.canSaveGameStateCurrently())) answer = {Answer::kSave};
   if (drawCommand("Load", _engine.canLoadGameStateCurrently() && !_saves.empty())) answer = {Answer::kLoad};
-  if (drawCommand("Quit")) _quitting.emplace("Quit", "Are you sure? What you have not saved is lost.");
+  if (drawCommand("Quit")) _quitting.emplace("Quit", kQuitWarning);
   ImGui::Separator();
   for (const ExtraGuiOption &option : _engine.getExtraGuiOptions()) drawOption(option);
   ImGui::Separator();

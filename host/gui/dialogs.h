@@ -44,6 +44,8 @@ struct ExtraGuiOption {
   bool byDefault;
 };
 
+inline constexpr char kQuitWarning[] = "Are you sure? What you have not saved is lost.";
+
 // Each call blocks until it is answered.
 class Dialogs {
 public:

@@ -14,7 +14,7 @@ bool isKeyEvent(const Event &event) { return event.type == EventType::kKeyDown |
 bool isAct(const Event &event) {
   using enum EventType;
   return (event.type == kKeyDown && !event.kbdRepeat) || event.type == kLeftButtonDown ||
-         event.type == kRightButtonDown;
+         event.type == kRightButtonDown || event.type == kCloseWindow;
 }
 
 const KeymapAction *actionOf(const KeymapArray &keymaps, int key) {
@@ -40,6 +40,10 @@ bool EventManager::pollEvent(Event &event) {
     _queue.pop_front();
     Engine *engine = _system.getEngine();
     if (engine && isAct(event)) engine->holdGame();
+    if (event.type == EventType::kCloseWindow) {
+      if (engine && !engine->confirmQuit()) continue;
+      event.type = EventType::kQuit;
+    }
     track(event);
     if (!isKeyEvent(event) || translateKey(event)) return true;
   }

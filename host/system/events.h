@@ -22,6 +22,7 @@ enum class EventType : uint8 {
   kActionEnd,
   kMainMenu,
   kReturnToLauncher,
+  kCloseWindow,  // the game gets a kQuit, or nothing when the player stays
   kQuit,
 };
 

@@ -3,6 +3,7 @@
 #include <backends/imgui_impl_sdl.h>
 
 #include "host/common/log.h"
+#include "host/engine/engine.h"
 #include "host/gui/dialog_views.h"
 
 namespace {
@@ -44,6 +45,10 @@ void avoidEmulatedOpenGl() {
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
 }
 
+bool closesWindow(const SDL_Event &event) {
+  return event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_CLOSE;
+}
+
 bool isKeyOrButton(const SDL_Event &event) {
   return event.type == SDL_KEYDOWN || event.type == SDL_KEYUP || event.type == SDL_MOUSEBUTTONDOWN ||
          event.type == SDL_MOUSEBUTTONUP;
@@ -78,6 +83,7 @@ Common::Point windowSizeFor(const Graphics::Surface &screen) {
 }  // namespace
 
 SdlSystem::Library::Library() {
+  SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // so only a signal gives SDL_QUIT
   SDL_Init(SDL_INIT_VIDEO);
   if (hasDisplay()) return;
   SDL_Quit();
@@ -196,6 +202,7 @@ std::optional<Common::Event> SdlSystem::translate(const SDL_Event &event) const 
     return Common::Event{.type = event.button.button == SDL_BUTTON_LEFT ? left : right,
                          .mouse = toGame(event.button.x, event.button.y)};
   };
+  if (closesWindow(event)) return Common::Event{EventType::kCloseWindow};
   switch (event.type) {
   case SDL_QUIT: return Common::Event{EventType::kQuit};
   case SDL_KEYDOWN: return Common::Event{EventType::kKeyDown, keyOf(event.key.keysym.sym), event.key.repeat != 0};
@@ -213,16 +220,27 @@ bool SdlSystem::passEventsToDialog() {
   bool any = false;
   for (SDL_Event event; SDL_PollEvent(&event);) {
     any = true;
-    if (event.type == SDL_QUIT) {
-      getEventManager().requestQuit();
-      _dialogClosed = true;
-    }
+    if (closesWindow(event) && getEngine() && getEngine()->hasHeldGame())
+      _quitting.emplace("Quit", GUI::kQuitWarning);
+    else if (event.type == SDL_QUIT || closesWindow(event))
+      quitFromDialog();
     const bool repeated = event.type == SDL_KEYDOWN && event.key.repeat;  // a key held from before answers nothing
     if (handleWindowEvent(event) || repeated) continue;
     ImGui_ImplSDL2_ProcessEvent(&event);
     if (isKeyOrButton(event)) break;
   }
   return any;
+}
+
+void SdlSystem::quitFromDialog() {
+  getEventManager().requestQuit();
+  _dialogClosed = true;
+}
+
+void SdlSystem::drawQuitQuestion() {
+  const std::optional<bool> yes = _quitting->draw();
+  if (yes) _quitting.reset();
+  if (yes == true) quitFromDialog();
 }
 
 GUI::Answer SdlSystem::runDialog(const std::function<std::optional<GUI::Answer>()> &draw) {
@@ -234,7 +252,7 @@ GUI::Answer SdlSystem::runDialog(const std::function<std::optional<GUI::Answer>(
     if (quietFrames > kFramesUntilQuiet) SDL_WaitEventTimeout(nullptr, kQuietDialogFrameMillis);
     if (passEventsToDialog()) quietFrames = 0;
     ImGui_ImplSDL2_NewFrame();
-    _painter->paint([&] { answer = draw(); });
+    _painter->paint([&] { _quitting ? drawQuitQuestion() : void(answer = draw()); });
     SDL_RenderPresent(_renderer.get());
   }
   leaveDialog();

@@ -3,6 +3,7 @@
 
 #include "host/gui/dialogs.h"
 #include "host/gui/screen_painter.h"
+#include "host/gui/widgets.h"
 #include "host/system/osystem.h"
 
 class SdlSystem final : public OSystem, private GUI::Dialogs {
@@ -48,6 +49,8 @@ private:
   std::optional<Common::Event> translate(const SDL_Event &event) const;
   Common::Point toGame(int x, int y) const;
   bool passEventsToDialog();
+  void quitFromDialog();
+  void drawQuitQuestion();
   GUI::Answer runDialog(const std::function<std::optional<GUI::Answer>()> &draw);
   void leaveDialog();
 
@@ -59,5 +62,6 @@ private:
   uint32 _presentedVersion = 0;
   std::optional<Shown> _shown;
   bool _hasGameSize = false, _dialogClosed = false;
+  std::optional<GUI::Question> _quitting;  // the window was to be closed; covers the open dialog
   Common::String _consoleLog;
 };

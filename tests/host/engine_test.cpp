@@ -332,6 +332,24 @@ TEST_F(Host, AnErrorBeforeThePlayersFirstTurnKeepsNothing) {
   EXPECT_TRUE(saves.list().empty());
 }
 
+TEST_F(Host, ClosingTheWindowAsksWhileThereIsAGameToLose) {
+  const auto close = [&] { system.script().send({EventType::kCloseWindow}); };
+  close();
+  system.script().answer({Answer::kResume}).call([&] { game.playersTurn = false; });
+  close();
+  system.script().answer({Answer::kResume}).wait(1000).key('a');
+  close();
+  system.script().answer({Answer::kQuit});
+  EXPECT_EQ(runner.run().code, Error::kNoError);
+  EXPECT_THAT(game.events, ElementsAre(EventType::kKeyDown, EventType::kKeyUp, EventType::kQuit));
+}
+
+TEST_F(Host, ClosingTheWindowInAnOpeningEndsTheGameAtOnce) {
+  game.playersTurn = false;
+  system.script().key('a').send({EventType::kCloseWindow});
+  EXPECT_EQ(runner.run().code, Error::kNoError);
+}
+
 TEST_F(Host, PlayTimeStandsStillUntilTheLastPauseEnds) {
   system.delay(100);
   std::optional<PauseToken> outer = game.pauseEngine();

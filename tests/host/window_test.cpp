@@ -1,6 +1,8 @@
 // The system that people play on, with SDL's driver that shows nothing and without a loudspeaker.
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 #include "host/engine/engine.h"
 #include "host/system/sdl_system.h"
 
@@ -80,10 +82,26 @@ TEST_F(Window, TheSlotListAsksBeforeItOverwritesOrDeletes) {
   }
 }
 
-TEST_F(Window, ClosingItInsideADialogEndsTheGame) {
-  SDL_Event close = {.type = SDL_QUIT};
-  SDL_PushEvent(&close);
-  EXPECT_EQ(system.dialogs().chooseSlot(false, {}).kind, GUI::Answer::kQuit);
+TEST_F(Window, ClosingItInsideADialogAsksWhileThereIsAGameToLoseAndASignalNever) {
+  struct Game final : Engine {
+    using Engine::Engine;
+    Common::Error run() override { return {}; }
+    bool canSaveGameStateCurrently() const override { return true; }
+    Common::Error saveGameStream(Common::WriteStream &) override { return {}; }
+  } game(system);
+  const auto answerAfter = [&](const Common::Array<SDL_Scancode> &keys) {
+    SDL_Event close = {.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_CLOSE}};
+    SDL_PushEvent(&close);
+    type(keys);
+    return system.dialogs().chooseSlot(false, {{0, "Mine"}}).kind;
+  };
+  EXPECT_EQ(answerAfter({}), Answer::kQuit);
+
+  game.holdGame();
+  EXPECT_EQ(answerAfter({kReturn, kReturn}), Answer::kLoad) << "the first key stays, the second loads";
+  EXPECT_EQ(answerAfter({kRight, kReturn}), Answer::kQuit);
+  raise(SIGTERM);
+  EXPECT_EQ(system.dialogs().chooseSlot(false, {}).kind, Answer::kQuit);
   EXPECT_TRUE(system.getEventManager().shouldQuit());
 }
 
