@@ -7,7 +7,6 @@
 #include "tests/benchmarks/usage.h"
 #include "tests/support/chapter_driver.h"
 #include "tests/support/walkthrough.h"
-#include "tests/support/whole_second_game.h"
 
 namespace Kestravel {
 namespace {
@@ -110,7 +109,7 @@ void frameOfEachRoom(benchmark::State &state) {
   RoomLog log;
   run.system.onDelay = [&] {
     const bool inRoom = run.game.engine().scene() != nullptr;
-    log.note(inRoom ? std::to_string(roomOf(run.game.room())) : "no room");
+    log.note(inRoom ? std::to_string(findVelmoraRoom(run.game.room())->number) : "no room");
   };
   for (auto _ : state) run.play();
   log.report(state);

@@ -5,7 +5,6 @@
 #include <set>
 
 #include "tests/support/room_bench.h"
-#include "tests/support/whole_second_game.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -58,7 +57,7 @@ protected:
     if (!bench.left()) return true;
     ++departures;
     if (const uint16 target = bench.scene().transition().room) {
-      EXPECT_NE(roomOf(target), 0) << "leaves to " << target;
+      EXPECT_TRUE(findVelmoraRoom(target)) << "leaves to " << target;
     }
     bench.keepState();
     bench.resume(entrance);
@@ -133,7 +132,7 @@ TEST_P(EveryRoom, IsQuietAgainAfterEveryEntranceAndEveryActionOnEveryHotspot) {
 TEST_P(EveryDescriptor, IsConsistent) {
   EXPECT_TRUE(unique(room().hotspots, &VelmoraHotspot::id));
   EXPECT_TRUE(unique(room().entrances, &Entrance::as));
-  for (const Entrance &entrance : room().entrances) EXPECT_EQ(roomOf(entrance.as), room().number);
+  for (const Entrance &entrance : room().entrances) EXPECT_EQ(findVelmoraRoom(entrance.as), &room());
   for (const VelmoraHotspot &spot : room().hotspots) EXPECT_NE(spot.id, kNoHotspot);
   for (const Clip &clip : room().clips) EXPECT_LT(clip.chunk, room().chunkCount());
   for (const Parallax &layer : room().parallax) EXPECT_NE(layer.divisor, 0);

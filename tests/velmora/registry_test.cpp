@@ -3,7 +3,6 @@
 #include <cstdio>
 
 #include "tests/support/test_files.h"
-#include "tests/support/whole_second_game.h"
 #include "tools/text_catalogue.h"
 #include "velmora/scene/room.h"
 #include "velmora/scene/rooms.h"
@@ -12,12 +11,14 @@ namespace Kestravel::Velmora {
 namespace {
 
 TEST(VelmoraRegistry, ARoomIsFoundByItsNumbersAndNoOthers) {
-  std::map<uint16, const VelmoraRoom *> built;
+  std::map<uint16, const VelmoraRoom *> rooms;
   for (const VelmoraRoomEntry *entry : velmoraRooms()) {
-    EXPECT_TRUE(built.emplace(entry->room.number, &entry->room).second) << entry->room.number << " twice";
+    const auto claim = [&](uint16 number) { EXPECT_TRUE(rooms.emplace(number, &entry->room).second) << number; };
+    claim(entry->room.number);
+    for (const uint16 variant : entry->variants)
+      if (variant) claim(variant);
   }
-  EXPECT_EQ(built.size(), kWholeGame.size());
-  for (uint16 number = 0; number <= 9999; ++number) EXPECT_EQ(findVelmoraRoom(number), built[roomOf(number)]) << number;
+  for (uint16 number = 0; number <= 9999; ++number) EXPECT_EQ(findVelmoraRoom(number), rooms[number]) << number;
 }
 
 Common::Array<Place::Id> exitsOf(const VelmoraRoom &room) {
@@ -36,10 +37,12 @@ Common::Array<Place::Id> exitsOf(const VelmoraRoom &room) {
 
 TEST(VelmoraRegistry, ExitsAndChaptersLeadToRoomsOfTheGame) {
   for (const VelmoraRoomEntry *entry : velmoraRooms()) {
-    for (const Place::Id exit : exitsOf(entry->room)) EXPECT_NE(roomOf(exit), 0) << entry->room.number;
+    for (const Place::Id exit : exitsOf(entry->room)) EXPECT_TRUE(findVelmoraRoom(exit)) << entry->room.number;
   }
   for (uint8 chapter = 1; chapter <= kVelmoraLastChapter; ++chapter) {
-    EXPECT_EQ(velmoraChapterOf(roomOf(kVelmoraChapters[chapter].startRoom)), chapter);
+    const VelmoraRoom *start = findVelmoraRoom(kVelmoraChapters[chapter].startRoom);
+    ASSERT_TRUE(start);
+    EXPECT_EQ(velmoraChapterOf(start->number), chapter);
   }
 }
 
