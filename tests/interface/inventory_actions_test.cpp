@@ -2,11 +2,15 @@
 
 #include <set>
 
+#include "core/items.h"
 #include "interface/inventory_rules.h"
 #include "tests/interface/interface_rig.h"
 
 namespace Kestravel {
 namespace {
+
+namespace Duz = DuzItem;
+namespace Zuz = ZuzItem;
 
 using Items = std::set<int>;
 using Flags = std::map<StoryFlag, int>;
@@ -48,42 +52,42 @@ TEST(InventoryRules, ChangeItemsAndFlags) {
     Log log;
     uint8 owner = kOwnerDuz;
   } kCases[] = {
-      {kOpen, 25, 0, {}, {25, 2, 3, 4, 5, 6, 7, 8, 10, 16, 18, 19, 20, 21, 102, 103, 104}, {{kSuitcaseOpened, 1}}, kChanged},
-      {kOpen, 25, 0, {{kSuitcaseOpened, 1}}, {25}, {}, kRefused},
-      {kOpen, 1, 0, {}, {1, 41}, {{kMoneyFound, 1}}, kChanged},
-      {kOpen, 1, 0, {{kMoneyFound, 1}}, {1}, {}, kRefused},
-      {kOpen, 29, 0, {}, {29}, {{kTravelOpen, 1}}, {"tape", "sound 1"}},
-      {kUse, 29, 9, {}, {29, 9}, {{kTravelOpen, 1}}, {"tape", "sound 1"}},
-      {kOpen, 29, 0, {{kTravelOpen, 1}}, {29}, {{kTravelOpen, 1}}, {"tape"}},
-      {kOpen, 51, 0, {}, {51}, {{kDiaryRead, 1}}, {"still 1", "sound 1"}},
-      {kLook, 33, 0, {}, {33}, {}, {"still 0"}},
-      {kLook, 81, 0, {}, {81}, {}, {"still 2"}},
-      {kLook, 88, 0, {}, {88}, {}, {"still 3"}},
-      {kLook, 105, 0, {}, {105}, {}, {"still 4"}},
-      {kLook, 106, 0, {}, {106}, {}, {"map"}},
-      {kUse, 60, 67, {}, {60}, {{kLampFilled, 1}}, kChanged},
-      {kUse, 27, 61, {}, {107}, {}, kChanged},
-      {kGive, 27, 61, {}, {27, 61}, {}, {}},
-      {kUse, 61, 0, {}, {61}, {}, {"with what?"}},
-      {kUse, 78, 69, {{kTigerFed, 1}}, {17}, {}, kChanged},
-      {kUse, 78, 69, {}, {78, 69}, {}, kRefused},
-      {kUse, 79, 108, {}, {79, 108}, {}, {"scene 310"}},
-      {kOpen, 59, 0, {{kPillsInBox, 1}}, {14, 15}, {{kPillsInBox, 0}}, kChanged},
-      {kUse, 14, 15, {}, {59}, {{kPillsInBox, 1}}, kChanged},
-      {kUse, 14, 13, {}, {13}, {{kPillsInBox, 1}}, kChanged},
-      {kOpen, 13, 0, {{kPillsInBox, 1}}, {13, 14}, {{kPillsInBox, 0}}, kChanged},
-      {kOpen, 13, 0, {}, {13}, {}, kRefused},
-      {kUse, 15, 58, {}, {13, 58}, {}, kChanged},
-      {kUse, 12, 58, {}, {11, 58}, {}, kChanged},
-      {kUse, 45, 95, {{kMultiTool, 5}}, {45, 95}, {}, kRefused},
-      {kUse, 45, 95, {{kMultiTool, 7}}, {45, 95}, {}, {"sound 1", "say 190/1"}},
-      {kClose, 45, 0, {{kMultiTool, 9}}, {45}, {{kMultiTool, 10}}, kChanged},
-      {kClose, 45, 0, {{kMultiTool, 2}}, {45}, {{kMultiTool, 2}}, kRefused},
-      {kUse, 8, 15, {}, {8, 15}, {}, {"scene 68"}, kOwnerZuz},
-      {kOpen, 33, 0, {}, {33}, {}, {"scene 66"}, kOwnerZuz},
-      {kOpen, 26, 0, {{kMultiTool, 8}}, {26}, {{kMultiTool, 9}}, kChanged, kOwnerZuz},
-      {kClose, 26, 0, {}, {26}, {}, {"say 22/1"}, kOwnerZuz},
-      {kOpen, 25, 0, {}, {25}, {{kSuitcaseOpened, 0}}, {}, kOwnerZuz},
+      {kOpen, Duz::kSuitcase, 0, {}, {Duz::kSuitcase, Duz::kCotton, Duz::kSuitcaseItem3, 4, Duz::kRevivalTool, 6, 7, Duz::kDoseContainer, Duz::kRevealingTool, Duz::kSuitcaseItem16, Duz::kFirstCeremonyObject, 19, 20, Duz::kSlimmingTreatment, 102, 103, 104}, {{kSuitcaseOpened, 1}}, kChanged},
+      {kOpen, Duz::kSuitcase, 0, {{kSuitcaseOpened, 1}}, {Duz::kSuitcase}, {}, kRefused},
+      {kOpen, Duz::kWallet, 0, {}, {Duz::kWallet, Duz::kMoney}, {{kMoneyFound, 1}}, kChanged},
+      {kOpen, Duz::kWallet, 0, {{kMoneyFound, 1}}, {Duz::kWallet}, {}, kRefused},
+      {kOpen, Duz::kPackage, 0, {}, {Duz::kPackage}, {{kTravelOpen, 1}}, {"tape", "sound 1"}},
+      {kUse, Duz::kPackage, Duz::kRecorder, {}, {Duz::kPackage, Duz::kRecorder}, {{kTravelOpen, 1}}, {"tape", "sound 1"}},
+      {kOpen, Duz::kPackage, 0, {{kTravelOpen, 1}}, {Duz::kPackage}, {{kTravelOpen, 1}}, {"tape"}},
+      {kOpen, Duz::kDiary, 0, {}, {Duz::kDiary}, {{kDiaryRead, 1}}, {"still 1", "sound 1"}},
+      {kLook, Duz::kPocketPaper, 0, {}, {Duz::kPocketPaper}, {}, {"still 0"}},
+      {kLook, Duz::kBook, 0, {}, {Duz::kBook}, {}, {"still 2"}},
+      {kLook, Duz::kFlyer, 0, {}, {Duz::kFlyer}, {}, {"still 3"}},
+      {kLook, Duz::kEnvelope, 0, {}, {Duz::kEnvelope}, {}, {"still 4"}},
+      {kLook, Duz::kTravelMap, 0, {}, {Duz::kTravelMap}, {}, {"map"}},
+      {kUse, Duz::kLamp, Duz::kBottle, {}, {Duz::kLamp}, {{kLampFilled, 1}}, kChanged},
+      {kUse, Duz::kCord, Duz::kRope, {}, {Duz::kLongRope}, {}, kChanged},
+      {kGive, Duz::kCord, Duz::kRope, {}, {Duz::kCord, Duz::kRope}, {}, {}},
+      {kUse, Duz::kRope, 0, {}, {Duz::kRope}, {}, {"with what?"}},
+      {kUse, Duz::kRock, Duz::kSteak, {{kTigerFed, 1}}, {Duz::kTigerBait}, {}, kChanged},
+      {kUse, Duz::kRock, Duz::kSteak, {}, {Duz::kRock, Duz::kSteak}, {}, kRefused},
+      {kUse, Duz::kAviatorCap, Duz::kBeachObject, {}, {Duz::kAviatorCap, Duz::kBeachObject}, {}, {"scene 310"}},
+      {kOpen, Duz::kFullPillbox, 0, {{kPillsInBox, 1}}, {Duz::kPills, Duz::kPillbox}, {{kPillsInBox, 0}}, kChanged},
+      {kUse, Duz::kPills, Duz::kPillbox, {}, {Duz::kFullPillbox}, {{kPillsInBox, 1}}, kChanged},
+      {kUse, Duz::kPills, Duz::kMagneticPillbox, {}, {Duz::kMagneticPillbox}, {{kPillsInBox, 1}}, kChanged},
+      {kOpen, Duz::kMagneticPillbox, 0, {{kPillsInBox, 1}}, {Duz::kMagneticPillbox, Duz::kPills}, {{kPillsInBox, 0}}, kChanged},
+      {kOpen, Duz::kMagneticPillbox, 0, {}, {Duz::kMagneticPillbox}, {}, kRefused},
+      {kUse, Duz::kPillbox, Duz::kMagnet, {}, {Duz::kMagneticPillbox, Duz::kMagnet}, {}, kChanged},
+      {kUse, Duz::kPillboxWithDrink, Duz::kMagnet, {}, {Duz::kMagneticPillboxWithDrink, Duz::kMagnet}, {}, kChanged},
+      {kUse, Duz::kMultiTool, Duz::kWire, {{kMultiTool, 5}}, {Duz::kMultiTool, Duz::kWire}, {}, kRefused},
+      {kUse, Duz::kMultiTool, Duz::kWire, {{kMultiTool, 7}}, {Duz::kMultiTool, Duz::kWire}, {}, {"sound 1", "say 190/1"}},
+      {kClose, Duz::kMultiTool, 0, {{kMultiTool, 9}}, {Duz::kMultiTool}, {{kMultiTool, 10}}, kChanged},
+      {kClose, Duz::kMultiTool, 0, {{kMultiTool, 2}}, {Duz::kMultiTool}, {{kMultiTool, 2}}, kRefused},
+      {kUse, Zuz::kCorridorFind, Zuz::kHallFind, {}, {Zuz::kCorridorFind, Zuz::kHallFind}, {}, {"scene 68"}, kOwnerZuz},
+      {kOpen, Zuz::kBriefcase, 0, {}, {Zuz::kBriefcase}, {}, {"scene 66"}, kOwnerZuz},
+      {kOpen, Zuz::kMultiTool, 0, {{kMultiTool, 8}}, {Zuz::kMultiTool}, {{kMultiTool, 9}}, kChanged, kOwnerZuz},
+      {kClose, Zuz::kMultiTool, 0, {}, {Zuz::kMultiTool}, {}, {"say 22/1"}, kOwnerZuz},
+      {kOpen, Zuz::kHat, 0, {}, {Zuz::kHat}, {{kSuitcaseOpened, 0}}, {}, kOwnerZuz},
   };
   // clang-format on
   ActionRig rig;
@@ -101,10 +105,10 @@ TEST(InventoryRules, ChangeItemsAndFlags) {
 
 TEST(InventoryRules, TheWalletAddsItsMoneyOnce) {
   ActionRig rig;
-  rig.reset(kOwnerDuz, {1});
+  rig.reset(kOwnerDuz, {Duz::kWallet});
   rig.state.setWord(kMoney, 400);
-  rig.act(kOpen, 1);
-  rig.act(kOpen, 1);
+  rig.act(kOpen, Duz::kWallet);
+  rig.act(kOpen, Duz::kWallet);
   EXPECT_EQ(rig.state.word(kMoney), 435);
 }
 
@@ -112,29 +116,30 @@ TEST(InventoryRules, TheMultiToolGoesRoundAndAltersTheWire) {
   ActionRig rig;
   const int kNextTool[] = {1, 3, 3, 5, 5, 7, 7, 9, 9, 1, 1};
   for (int tool = 0; tool <= 10; ++tool) {
-    rig.reset(kOwnerDuz, {45}, {{kMultiTool, tool}, {kInventoryChanged, 0}});
-    rig.act(kOpen, 45);
+    rig.reset(kOwnerDuz, {Duz::kMultiTool}, {{kMultiTool, tool}, {kInventoryChanged, 0}});
+    rig.act(kOpen, Duz::kMultiTool);
     EXPECT_EQ(rig.state.flag(kMultiTool), kNextTool[tool]) << tool;
     EXPECT_EQ(rig.state.flag(kInventoryChanged), 1);
   }
-  EXPECT_EQ(rig.state.inventories[kOwnerDuz].artPage[45], 30);
-  EXPECT_EQ(rig.state.inventories[kOwnerZuz].artPage[26], 30);
+  EXPECT_EQ(rig.state.inventories[kOwnerDuz].artPage[Duz::kMultiTool], 30);
+  EXPECT_EQ(rig.state.inventories[kOwnerZuz].artPage[Zuz::kMultiTool], 30);
 
-  rig.reset(kOwnerDuz, {45, 95}, {{kMultiTool, 7}});
-  rig.act(kUse, 95, 45);
-  EXPECT_EQ(rig.state.inventories[kOwnerDuz].artPage[95], kAlteredWireArtPage);
+  rig.reset(kOwnerDuz, {Duz::kMultiTool, Duz::kWire}, {{kMultiTool, 7}});
+  rig.act(kUse, Duz::kWire, Duz::kMultiTool);
+  EXPECT_EQ(rig.state.inventories[kOwnerDuz].artPage[Duz::kWire], kAlteredWireArtPage);
 }
 
 TEST(InventoryRules, TheGamesOwnTableNamesTheMagnet) {
+  constexpr uint8 kOther = Duz::kFirstCard;
   const struct {
     uint16 number;
     Items after;
-  } kCases[] = {{0, {15, 64}}, {231, {15, 64}}, {150, {13, 64}}};
+  } kCases[] = {{0, {Duz::kPillbox, kOther}}, {231, {Duz::kPillbox, kOther}}, {150, {Duz::kMagneticPillbox, kOther}}};
   ActionRig rig;
   for (const auto &row : kCases) {
-    rig.reset(kOwnerDuz, {15, 64});
-    rig.state.useRelationHandlers[15 * GameplayState::kItemIds + 64] = row.number;
-    rig.act(kUse, 64, 15);
+    rig.reset(kOwnerDuz, {Duz::kPillbox, kOther});
+    rig.state.useRelationHandlers[Duz::kPillbox * GameplayState::kItemIds + kOther] = row.number;
+    rig.act(kUse, kOther, Duz::kPillbox);
     EXPECT_EQ(rig.held(), row.after) << row.number;
   }
 }
@@ -142,10 +147,10 @@ TEST(InventoryRules, TheGamesOwnTableNamesTheMagnet) {
 TEST(InventoryRules, TheStoryGoesOnWithoutPictures) {
   ActionRig rig;
   rig.scene.hasMedia = false;
-  rig.reset(kOwnerDuz, {29, 51, 33});
-  rig.act(kOpen, 29);
-  rig.act(kOpen, 51);
-  rig.act(kLook, 33);
+  rig.reset(kOwnerDuz, {Duz::kPackage, Duz::kDiary, Duz::kPocketPaper});
+  rig.act(kOpen, Duz::kPackage);
+  rig.act(kOpen, Duz::kDiary);
+  rig.act(kLook, Duz::kPocketPaper);
   EXPECT_TRUE(rig.state.flag(kTravelOpen));
   EXPECT_TRUE(rig.state.flag(kDiaryRead));
   EXPECT_EQ(rig.scene.log, (Log{"sound 1", "sound 1", "say 218/1"}));
@@ -154,10 +159,10 @@ TEST(InventoryRules, TheStoryGoesOnWithoutPictures) {
 TEST(InventoryRules, GiveWayToANumberThatTheRoomTakes) {
   ActionRig rig;
   for (const auto &[state, expected] : {std::pair{3020, "scene 144"}, {3010, "map"}}) {
-    rig.reset(kOwnerDuz, {106});
+    rig.reset(kOwnerDuz, {Duz::kTravelMap});
     rig.state.mainFlowState = state;
-    rig.state.setFixedInventoryVerbHandler(106, kLook, 144);
-    rig.act(kLook, 106);
+    rig.state.setFixedInventoryVerbHandler(Duz::kTravelMap, kLook, 144);
+    rig.act(kLook, Duz::kTravelMap);
     EXPECT_EQ(rig.scene.log, Log{expected});
   }
 }
@@ -193,8 +198,10 @@ const Items kGivenByRooms = {1,  9,  106, 22, 24, 25, 26, 27, 28, 29, 30, 31, 32
                              64, 65, 66,  67, 68, 69, 70, 71, 72, 73, 75, 76, 77, 78, 79,  80,  81,  82, 83, 84,
                              85, 86, 87,  88, 89, 90, 91, 92, 94, 95, 96, 97, 98, 99, 100, 101, 105, 108};
 // What rooms give for the result of a rule: {asked for, given}.
-constexpr std::pair<int, int> kTrades[] = {{2, 23}, {8, 56}, {17, 38}, {21, 59}, {15, 12}, {11, 74}};
-constexpr int kBeachDose = 93;  // appears after handler 310
+constexpr std::pair<int, int> kTrades[] = {
+    {Duz::kCotton, Duz::kGreasyCotton},      {Duz::kDoseContainer, Duz::kCabinSerumDose},
+    {Duz::kTigerBait, Duz::kTigerTooth},     {Duz::kSlimmingTreatment, Duz::kFullPillbox},
+    {Duz::kPillbox, Duz::kPillboxWithDrink}, {Duz::kMagneticPillboxWithDrink, Duz::kKarlsFind}};
 
 // Tries every verb on every item and every pair until nothing new turns up. What is used up is given back, so this
 // asks whether a way exists, not whether a player can spoil it.
@@ -217,7 +224,7 @@ TEST(InventoryRules, ReachEveryItemFromThoseThatRoomsGive) {
     }
     for (const auto &[asked, given] : kTrades)
       if (reached.contains(asked)) reached.insert(given);
-    if (std::count(rig.scene.log.begin(), rig.scene.log.end(), "scene 310")) reached.insert(kBeachDose);
+    if (std::count(rig.scene.log.begin(), rig.scene.log.end(), "scene 310")) reached.insert(Duz::kBeachSerumDose);
   }
 
   // A room's own tables may ask for any item that has a picture.
