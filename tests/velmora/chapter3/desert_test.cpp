@@ -142,7 +142,7 @@ TEST(Stud, NeverMakesTheSameMoveTwiceInARow) {
   int last = -1;
   for (int moves = 0; moves < 50; ++moves) {
     stud.advance(0, random);
-    const FrameRun move = stud.giveUpMove();
+    const FrameRun move = stud.takeRestOfMove();
     EXPECT_NE(move.first, last);
     last = move.first;
   }

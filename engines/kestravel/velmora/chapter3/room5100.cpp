@@ -189,7 +189,7 @@ struct Scene5100 final : StudProvocation {
   }
 
   void goOut() {
-    if (desert.insideHangar && desert.studState == kStudProvoked) return giveUp();
+    if (desert.insideHangar && desert.studState == kStudProvoked) return retreat(0);
     walkTo(kHalfwayIn, kUp, Walk::kLoaded);
     then([this] { walkTo({1348, 332}, kDownLeft, Walk::kLoaded); });
     then([this] {
@@ -207,7 +207,7 @@ struct Scene5100 final : StudProvocation {
       return say(kPlayingTrick, 0);
     }
     say(kPlayingTrick, 1);
-    then([this] { finishMove(); });
+    then([this] { playRestOfMove(); });
     then([this] { play(kTrickClip).sound(21, kTrickSound, 204); });
     then([this] {
       _inventory.remove(kStudTrick);

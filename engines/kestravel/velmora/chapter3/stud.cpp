@@ -40,7 +40,7 @@ Stud::Event Stud::advance(uint32 ms, Common::RandomSource &random) {
   return ++_movesMade == kMovesOfProvocation ? Event::kLastMoveOver : Event::kMoveOver;
 }
 
-FrameRun Stud::giveUpMove() {
+FrameRun Stud::takeRestOfMove() {
   _moving = false;
   return {std::exchange(_frame, kMoves[_move].last), kMoves[_move].last};
 }

@@ -19,7 +19,7 @@ public:
   void begin(unsigned move);
   // Without a move he begins one, never the last one again.
   Event advance(uint32 ms, Common::RandomSource &random);
-  FrameRun giveUpMove();  // answers what was left of it
+  FrameRun takeRestOfMove();  // for the script to play; the move counts as over
 
   bool moving() const { return _moving; }
   unsigned frame() const { return _frame; }  // a move's last until the next begins

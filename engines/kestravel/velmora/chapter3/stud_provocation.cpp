@@ -91,13 +91,13 @@ void StudProvocation::advanceMoves(uint32 ms) {
 
 void StudProvocation::makeMove(unsigned move) {
   _stud.begin(move);
-  finishMove();
+  playRestOfMove();
 }
 
 // The blow of the first frame has been heard.
-void StudProvocation::finishMove() {
+void StudProvocation::playRestOfMove() {
   if (!_stud.moving()) return;
-  const FrameRun frames = _stud.giveUpMove();
+  const FrameRun frames = _stud.takeRestOfMove();
   Playback &move = play(kMovesClip, {frames}).showActor();
   for (const int blow : Stud::kBlows)
     if (blow != frames.first) move.atFrame(blow, [this] { soundBlow(); });
@@ -109,8 +109,6 @@ void StudProvocation::taunt() {
   const bool his = _stud.movesMade() % 2;
   startAmbientSpeech(his ? kStudTaunts : kZiveTaunts, 7 + random(4), his ? kStud : kZive);
 }
-
-void StudProvocation::giveUp() { retreat(0); }
 
 void StudProvocation::retreat(uint8 line) {
   say(kRetreating, line);

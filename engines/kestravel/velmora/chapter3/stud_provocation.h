@@ -23,8 +23,8 @@ protected:
   void watchZive();
   bool ziveThere() const { return _ziveFrame.has_value(); }  // until she and the stud square up
   void advanceMoves(uint32 ms);
-  void finishMove();
-  void giveUp();
+  void playRestOfMove();
+  void retreat(uint8 line);
   void stepOutside(Common::Point point, Facing facing);  // ends the provocation
   void drawProvocation(DrawTarget surface) const;
 
@@ -37,7 +37,6 @@ private:
   void makeMove(unsigned move);
   void soundBlow();
   void taunt();
-  void retreat(uint8 line);
 
   Stud _stud;
   std::optional<unsigned> _ziveFrame;
