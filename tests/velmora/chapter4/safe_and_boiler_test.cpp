@@ -53,6 +53,10 @@ TEST(TownDial, CountsNumbersOnlyInTheirOrderAndDirection) {
 
 TEST(TownBoiler, NeedsFuelWaterFireAndValveInThisOrder) {
   using namespace Boiler;
+  using enum Pouring;
+  using enum Lighting;
+  using enum Valve;
+  using enum Lever;
   // clang-format off
   const struct {
     uint8 state, water, blast;

@@ -71,16 +71,23 @@ struct BoilerRoom : VelmoraRoomScene {
   // For a blast he keeps the lever down while the street is shown.
   void pullLever(Boiler::Lever outcome, uint16 sound, Place::Id street) {
     FrameList frames{{0}, {0, 18}, times(21, {19})};
-    if (outcome != Boiler::kBlast) frames.add({20, 34});
+    if (outcome != Boiler::Lever::kBlast) frames.add({20, 34});
     play(kAtControls, frames).ms(60).sound(16, sound).sound(43, sound);
-    then([=, this] { outcome == Boiler::kBlast ? leaveRoom(street) : say(kPulling, outcome); });
+    then([=, this] {
+      switch (outcome) {
+      case Boiler::Lever::kCold: return say(kPulling, 0);
+      case Boiler::Lever::kTooWeak: return say(kPulling, 1);
+      case Boiler::Lever::kBlast: return leaveRoom(street);
+      case Boiler::Lever::kBlastOver: return say(kPulling, 3);
+      }
+    });
   }
 
   void releaseLever(uint16 sound) {
     play(kAtControls, {{19, 34}}).ms(60).sound(3, sound);
     then([this] {
       placeActor(kBeforeControls, kUpRight);
-      say(kPulling, Boiler::kBlast);
+      say(kPulling, 2);
     });
   }
 

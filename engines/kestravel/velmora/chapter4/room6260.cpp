@@ -58,9 +58,12 @@ struct Scene6260 final : BoilerStreet {
   }
 
   void pourWater() {
-    const Pouring outcome = pouring(town, _inventory.town().item23Worked);
-    say(kPouring, outcome);
-    if (outcome == kBucketEmpty || outcome == kTankFull) return;
+    switch (pouring(town, _inventory.town().item23Worked)) {
+    case Pouring::kBucketEmpty: return say(kPouring, 0);
+    case Pouring::kTankFull: return say(kPouring, 1);
+    case Pouring::kFirstBucket: say(kPouring, 2); break;
+    case Pouring::kAnotherBucket: say(kPouring, 3); break;
+    }
     putItemAway();
     play(kPouringClip, {{0, 37}, times(42, {37}), {38, 42}, {19, 1}, times(10, {0})})
         .ms(60)

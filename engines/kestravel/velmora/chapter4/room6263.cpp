@@ -68,8 +68,13 @@ struct Scene6263 final : BoilerRoom {
   }
 
   void lightBoiler() {
-    say(kLightingCue, lighting(town));
-    if (lighting(town) != kCatches) return;
+    switch (lighting(town)) {
+    case Lighting::kNoFuel: return say(kLightingCue, 0);
+    case Lighting::kNoWater: return say(kLightingCue, 1);
+    case Lighting::kTooLittleWater: return say(kLightingCue, 2);
+    case Lighting::kBurnsAlready: return say(kLightingCue, 5);
+    case Lighting::kCatches: say(kLightingCue, 3); break;
+    }
     putItemAway();
     play(kLightingClip, {{0}, {0, 22}, times(46, {22}), {21, 0}})
         .at(23, [this] { _audio.playEffect(kFlameSound, 255, 0, true); })
@@ -88,8 +93,11 @@ struct Scene6263 final : BoilerRoom {
 
   void turnValve() {
     if (!town.valveState) lookAtValve();
-    say(kTurningValve, valve(town));
-    if (valve(town) != kPressureRises) return;
+    switch (valve(town)) {
+    case Valve::kNoSteam: return say(kTurningValve, 0);
+    case Valve::kOpenAlready: return say(kTurningValve, 3);
+    case Valve::kPressureRises: say(kTurningValve, 1); break;
+    }
     _valveTurns = true;
     play(kAtControls, {{35}, {35, 63}, {56, 35}, times(10, {0})}).ms(60).sound(23, kValveSound);
     then([this] {

@@ -22,7 +22,7 @@ struct Scene8263 final : BoilerRoom {
       .lookAtLever = says(25, 2),
       .useLever = runs(&Scene8263::useLever),
       .lookAtValve = says(27, 1),
-      .useValve = says(28, kOpenAlready),
+      .useValve = says(28, 3),
       .useScenery = says(35, 1),
     });
     room.ambience = {.effects = {kOutdoorLoop, {.cue = 33, .volume = 178, .channel = 1}}};
@@ -35,7 +35,7 @@ struct Scene8263 final : BoilerRoom {
   }
 
   void useLever() {
-    const Lever outcome = finale.finaleSteamBlastStage == kNoBlastYet ? kBlast : kBlastOver;
+    const Lever outcome = finale.finaleSteamBlastStage == kNoBlastYet ? Lever::kBlast : Lever::kBlastOver;
     pullLever(outcome, kLeverSound, Place::kFinaleBoilerStreetForBlast);
   }
 
