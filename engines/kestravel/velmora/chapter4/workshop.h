@@ -76,8 +76,18 @@ struct Workshop : VelmoraRoomScene {
   // clang-format on
 
   void runCustomEntrySequence() override {
-    constexpr Common::Point kFromStreet[] = {{158, 522}, {492, 425}, {719, 359}};
-    if (const int way = enteredAs() - descriptor().number) return placeActor(kFromStreet[way - 1], kDownRight);
+    switch (enteredAs()) {
+    case Place::kWorkshopFromNearWay:
+    case Place::kFinaleWorkshopFromNearWay: return placeActor({158, 522}, kDownRight);
+    case Place::kWorkshopFromMiddleWay:
+    case Place::kFinaleWorkshopFromMiddleWay: return placeActor({492, 425}, kDownRight);
+    case Place::kWorkshopFromFarWay:
+    case Place::kFinaleWorkshopFromFarWay: return placeActor({719, 359}, kDownRight);
+    default: return comeThroughDoor();
+    }
+  }
+
+  void comeThroughDoor() {
     placeActor(kAtDoor, kDownLeft);
     walkTo({1369, 459}, kDownLeft, Walk::kStraight);
   }

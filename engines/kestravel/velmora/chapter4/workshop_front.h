@@ -40,8 +40,13 @@ struct WorkshopFront : VelmoraRoomScene {
   // clang-format on
 
   void runCustomEntrySequence() override {
-    constexpr Common::Point kByVariant[] = {kFromFarWay, kFromMiddleWay, kFromNearWay};
-    placeActor(kByVariant[enteredAs() - descriptor().number], kDownLeft);
+    switch (enteredAs()) {
+    case Place::kWorkshopFrontFromNearWay:
+    case Place::kFinaleWorkshopFrontFromNearWay: return placeActor(kFromNearWay, kDownLeft);
+    case Place::kWorkshopFrontFromMiddleWay:
+    case Place::kFinaleWorkshopFrontFromMiddleWay: return placeActor(kFromMiddleWay, kDownLeft);
+    default: return placeActor(kFromFarWay, kDownLeft);
+    }
   }
 };
 
