@@ -58,7 +58,7 @@ struct Scene8090 final : DidirsPlace {
   void runCustomEntrySequence() override {
     switch (enteredAs()) {
     case Place::kFinaleDidirsPlaceForArrival: return arrive();
-    case Place::kFinaleDidirsPlaceFromHouse: return comeOutOfHouse(std::exchange(finale.doritaFollows, 0));
+    case Place::kFinaleDidirsPlaceFromHouse: return comeFromDorita();
     case Place::kFinaleDidirsPlaceFromHotel: return convinceDidir();
     case Place::kFinaleDidirsPlaceFromWalkIn: return goUpToHotel();
     default: walkTo(kFromStreet, kUpLeft);
@@ -132,7 +132,7 @@ struct Scene8090 final : DidirsPlace {
     goIntoHouse();
     if (!proven) return leaveRoom(Place::kGinasRoom);
     if (finale.recorderReceived) return leaveRoom(Place::kGinasRoomForNightmare);
-    then([this] { comeOutOfHouse(true); });
+    then([this] { comeFromGina(); });
   }
 
   void leaveGinaInPeace() {
@@ -156,17 +156,26 @@ struct Scene8090 final : DidirsPlace {
     });
   }
 
-  void comeOutOfHouse(bool fromGina) {
+  void comeFromDorita() {
+    const bool ledToGina = std::exchange(finale.doritaFollows, 0);
+    ledToGina ? comeFromGina() : comeOutOfHouse();
+  }
+
+  void comeFromGina() {
+    comeOutOfHouse();
+    then([this] { reportOnGina(); });
+  }
+
+  void comeOutOfHouse() {
     placeActor(kAtDoor, kDown);
     setHouseOpen(true);
     _pose.reset();
     _audio.stopEffect(DidirAnimation::kChannel);
     Playback &steps = _didirAway ? play(kComingOut) : play(kDidirAtDoor, {{32, 0}}).over(kComingOut);
     steps.footsteps({5, 9}, 2, kAtDoor.x);
-    then([this, fromGina] {
+    then([this] {
       setHouseOpen(false);
       _didir.startIdle();
-      if (fromGina) reportOnGina();
     });
   }
 
