@@ -146,14 +146,12 @@ TEST(VelmoraEngine, ARoomChangeKeepsItemsAndRecords) {
   game.inventory().hospital().water = 1;
   VelmoraSaveState &left = game.records();
   left.hospital.wigState = left.roomState.booksState = left.roomState.digitsTyped = 2;
-  left.cameraX = left.cameraY = 40;
   game.testRoom().leave({2022, {700, 500}, kLeft});
   game.frame();
 
   const VelmoraSaveState &s = game.records();
   EXPECT_EQ(game.testRoom().history, "enter resume ");
-  EXPECT_EQ(std::tuple(s.room, s.actorX, s.actorY, s.facing, s.cameraX, s.cameraY),
-            std::tuple(2022, 700, 500, 6, 156, 0));
+  EXPECT_EQ(std::tuple(s.room, s.actorX, s.actorY, s.facing), std::tuple(2022, 700, 500, 6));
   EXPECT_EQ(std::tuple(s.hospital.wigState, s.roomState.booksState, s.roomState.digitsTyped), std::tuple(2, 2, 0));
   EXPECT_EQ(game.items(), (Bytes{1, 2, 3, 4, 15}));
   EXPECT_EQ(game.inventory().hospital().water, 1);
@@ -161,7 +159,6 @@ TEST(VelmoraEngine, ARoomChangeKeepsItemsAndRecords) {
   game.data->remove("RESOURCE.S01");
   game.testRoom().leave({.room = 2080, .doorSound = true});
   game.frame();
-  EXPECT_EQ(game.records().cameraX, 0);
   EXPECT_EQ(game.system.warnings, Common::Array<Common::String>(2, "Failed to open RESOURCE.S01")) << "the door's cues";
 }
 

@@ -18,7 +18,6 @@ using Common::Error;
 constexpr int kBootToChapterMenu = 1000;
 constexpr uint16 kArrivalInTown = 8092;  // the last moment of chapter 5, played in a room of chapter 6
 constexpr uint16 kFirstPresentationRoom = 9000;
-constexpr uint16 kWard = 2020, kLastWardVariant = 2023, kWardCamera = 156;
 
 // 0 when no chapter begins there.
 uint8 chapterStartingIn(uint16 room) {
@@ -125,12 +124,9 @@ void VelmoraEngine::startIn(std::unique_ptr<VelmoraScene> scene, uint16 room, Ve
   _audio.setChapter(chapter);
   _scroll.releaseKeys();
 
-  // The chapter's first items, with the item records that the story has kept.
-  _inventory.startChapter(chapter);
-  state.items.assign(_inventory.items().begin(), _inventory.items().end());
   state.room = room;
   state.gameType = _type;
-  _inventory.restoreState(state);
+  _inventory.startChapter(chapter, state);
 
   _state = std::move(state);
   setScene(std::move(scene));
@@ -154,8 +150,6 @@ bool VelmoraEngine::changeRoom() {
   state.actorX = target.point.x;
   state.actorY = target.point.y;
   state.facing = target.facing;
-  state.cameraX = target.room >= kWard && target.room <= kLastWardVariant ? kWardCamera : 0;
-  state.cameraY = 0;
   state.roomState.digitsTyped = 0;
   if (!enterRoom(state, true)) return false;
   if (target.doorSound) _audio.playDoor();

@@ -26,11 +26,10 @@ constexpr InventoryReply kRefusals[] = {
 
 }  // namespace
 
-void VelmoraInventory::startChapter(uint8 chapter) {
-  VelmoraSaveState fresh;
-  fresh.room = kVelmoraChapters[chapter].startRoom;
-  fresh.items = kChapterRules[chapter].startItems;
-  restoreState(fresh);
+void VelmoraInventory::startChapter(uint8 chapter, const VelmoraSaveState &story) {
+  restoreState(story);
+  _chapter = chapter;
+  _items = kChapterRules[chapter].startItems;
 }
 
 void VelmoraInventory::captureState(VelmoraSaveState &state) const {

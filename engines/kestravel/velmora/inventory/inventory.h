@@ -28,7 +28,8 @@ class VelmoraInventory {
 public:
   VelmoraInventory(const VelmoraStrings &strings, VelmoraGameType type) : _strings(strings), _type(type) {}
 
-  void startChapter(uint8 chapter);  // item records fresh, start items, nothing marked as new
+  // Its first items, nothing marked as new, and the item records that the story has kept.
+  void startChapter(uint8 chapter, const VelmoraSaveState &story = {});
   void captureState(VelmoraSaveState &state) const;
   void restoreState(const VelmoraSaveState &state);
   uint8 chapter() const { return _chapter; }
