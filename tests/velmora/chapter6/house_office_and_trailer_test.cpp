@@ -103,7 +103,7 @@ TEST_F(HouseOfficeAndTrailerRooms, In8380SushiTurnsByWayOfHerComputerAndTalksOnl
   uint32 now = 0;
   const auto stepsOfTurn = [&] {
     int steps = 0;
-    for (sushi.update(now); sushi.turning() && steps < 1000; ++steps) sushi.update(now += 80);
+    for (sushi.update(now); sushi.moving() && steps < 1000; ++steps) sushi.update(now += 80);
     return steps;
   };
   EXPECT_EQ(sushi.frame(3), 10u);

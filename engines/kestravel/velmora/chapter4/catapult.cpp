@@ -18,121 +18,107 @@ constexpr int kHandOnLoader = 9;  // its frame
 
 }  // namespace
 
-// clang-format off
-VelmoraRoom CatapultRoom::describeWithCatapult(uint16 number, const Ways &ways, const Verbs &tool,
-                                               const Verbs &worker) {
-  VelmoraRoom room = describePlace(number, ways, {
-    .useLoader = runs(&CatapultRoom::useLoader),
-    .load = {runs(&CatapultRoom::lookAtLoad), runs(&CatapultRoom::tryLoad)},
-    .catapult = {runs(&CatapultRoom::remarkOnCatapult, 7), runs(&CatapultRoom::remarkOnCatapult, 8)},
-    .trigger = {runs(&CatapultRoom::remarkOnCatapult, 9), runs(&CatapultRoom::fire)},
-    .arm = {says(11), says(12)},
-    .tool = tool,
-    .worker = worker,
-  });
-  room.clips = {kCatapult, kLoad, kLiftingLoad, kPlacingLoad, kEmptyImpact, kLoadedImpact, kWorkingLoader,
-                kPullingTrigger};
-  room.closeUps = {kImpactPicture};
-  return room;
+void Catapult::addTo(VelmoraRoom &workshop) {
+  workshop.clips.insert(workshop.clips.end(), {kCatapult, kLoad, kLiftingLoad, kPlacingLoad, kEmptyImpact,
+                                               kLoadedImpact, kWorkingLoader, kPullingTrigger});
+  workshop.closeUps = {kImpactPicture};
 }
-// clang-format on
 
-void CatapultRoom::fire() {
-  if (_catapult == kFiredEmpty || _catapult == kFiredLoaded) return say(kFiring, 7);
-  const bool loaded = _catapult == kCatapultLoaded;
-  say(kFiring, loaded ? 8 : 0);
-  play(kPullingTrigger);
-  then([this, loaded] {
-    playSound(26);
-    play(kCatapult, loaded ? FrameList{{0, 40}} : FrameList{{41, 46}, {6, 40}}).showActor();
+void Catapult::fire() {
+  if (_state == kFiredEmpty || _state == kFiredLoaded) return _room.say(kFiring, 7);
+  const bool loaded = _state == kCatapultLoaded;
+  _room.say(kFiring, loaded ? 8 : 0);
+  _room.play(kPullingTrigger);
+  _room.then([this, loaded] {
+    _room.playSound(26);
+    _room.play(kCatapult, loaded ? FrameList{{0, 40}} : FrameList{{41, 46}, {6, 40}}).showActor();
   });
-  then([this, loaded] { say(kFiring, loaded ? 1 : 10); });
-  then([this] { showImpact(); });
-  then([this, loaded] {
-    showView(View::kRoom);
-    _catapult = loaded ? kFiredLoaded : kFiredEmpty;
-    rebuild();
-    if (loaded) return say(kFiring, 9);
+  _room.then([this, loaded] { _room.say(kFiring, loaded ? 1 : 10); });
+  _room.then([this] { showImpact(); });
+  _room.then([this, loaded] {
+    _room.showView(VelmoraRoomScene::View::kRoom);
+    _state = loaded ? kFiredLoaded : kFiredEmpty;
+    _room.rebuild();
+    if (loaded) return _room.say(kFiring, 9);
     if (!town.kevinLeft) hearKevinOnShot();
   });
 }
 
-void CatapultRoom::showImpact() {
-  showView(View::kPicture, kImpactPicture);
-  _catapult == kCatapultLoaded ? play(kLoadedImpact).sound(63, 44) : play(kEmptyImpact).sound(58, 28);
+void Catapult::showImpact() {
+  _room.showView(VelmoraRoomScene::View::kPicture, kImpactPicture);
+  _state == kCatapultLoaded ? _room.play(kLoadedImpact).sound(63, 44) : _room.play(kEmptyImpact).sound(58, 28);
 }
 
-void CatapultRoom::hearKevinOnShot() {
+void Catapult::hearKevinOnShot() {
   _kevin.talk();
-  talk(kFiring, {2, 6}, kKevin);
-  then([this] { _kevin.resumeWork(); });
+  _room.talk(kFiring, {2, 6}, kKevin);
+  _room.then([this] { _kevin.resumeWork(); });
 }
 
-void CatapultRoom::useLoader() {
-  const bool hasReason = _catapult && town.room6190VisitState == kAfterShot && town.sushiAnswer26Heard;
-  if (!hasReason) return say(kLoading, 0);
-  if (town.loaderUsed) return say(kLoading, !town.kevinLeft ? 6 : _catapult == kCatapultLoaded ? 11 : 12);
-  town.kevinLeft ? monologue(kLoading, {7, 8}) : say(kLoading, 1);
-  walkTo(kAtLoader, kUpLeft, Walk::kStraight);
-  play(kWorkingLoader, {{0, kHandOnLoader}});
-  then([this] { town.kevinLeft ? loadCatapult() : hearKevinObject(); });
+void Catapult::useLoader() {
+  const bool hasReason = _state && town.room6190VisitState == kAfterShot && town.sushiAnswer26Heard;
+  if (!hasReason) return _room.say(kLoading, 0);
+  if (town.loaderUsed) return _room.say(kLoading, !town.kevinLeft ? 6 : _state == kCatapultLoaded ? 11 : 12);
+  town.kevinLeft ? _room.monologue(kLoading, {7, 8}) : _room.say(kLoading, 1);
+  _room.walkTo(Workshop::kAtLoader, kUpLeft, VelmoraRoomScene::Walk::kStraight);
+  _room.play(kWorkingLoader, {{0, kHandOnLoader}});
+  _room.then([this] { town.kevinLeft ? load() : hearKevinObject(); });
 }
 
-void CatapultRoom::hearKevinObject() {
+void Catapult::hearKevinObject() {
   _kevin.talk();
-  say(kLoading, 13, kKevin);
-  talk(kLoading, {2, 5}, kKevin);
+  _room.say(kLoading, 13, kKevin);
+  _room.talk(kLoading, {2, 5}, kKevin);
   town.loaderUsed = 1;
-  play(kWorkingLoader, {{kHandOnLoader, 0}});
-  then([this] { _kevin.resumeWork(); });
+  _room.play(kWorkingLoader, {{kHandOnLoader, 0}});
+  _room.then([this] { _kevin.resumeWork(); });
 }
 
-void CatapultRoom::loadCatapult() {
-  playSound(42);
-  play(kLiftingLoad).over(kWorkingLoader, {{kHandOnLoader}});
-  then([this] {
-    say(kLoading, 9);
-    playSound(43);
-    play(kPlacingLoad).over(kWorkingLoader, {{kHandOnLoader}}).speech(DuringSpeech::kFrozen);
+void Catapult::load() {
+  _room.playSound(42);
+  _room.play(kLiftingLoad).over(kWorkingLoader, {{kHandOnLoader}});
+  _room.then([this] {
+    _room.say(kLoading, 9);
+    _room.playSound(43);
+    _room.play(kPlacingLoad).over(kWorkingLoader, {{kHandOnLoader}}).speech(DuringSpeech::kFrozen);
   });
-  then([this] {
-    _catapult = kCatapultLoaded;
+  _room.then([this] {
+    _state = kCatapultLoaded;
     town.catapultLoadPlaced = town.loaderUsed = 1;
-    rebuild();
-    say(kLoading, 10);
-    play(kWorkingLoader, {{kHandOnLoader, 0}});
+    _room.rebuild();
+    _room.say(kLoading, 10);
+    _room.play(kWorkingLoader, {{kHandOnLoader, 0}});
   });
 }
 
-bool CatapultRoom::showingImpact() const { return playing(kEmptyImpact) || playing(kLoadedImpact); }
+bool Catapult::throwing() const { return _room.playing(kCatapult); }
 
-void CatapultRoom::drawCatapult(DrawTarget surface, bool front) const {
-  if (front != behindCatapult() || (playing(kCatapult) && drawingRoomAnimation())) return;
-  drawClip(surface, kCatapult, _catapult == kNeverFired ? 41 : _catapult == kCatapultLoaded ? 0 : 47);
+bool Catapult::showingImpact() const { return _room.playing(kEmptyImpact) || _room.playing(kLoadedImpact); }
+
+void Catapult::draw(DrawTarget surface, bool front) const {
+  if (front != hidesPlayer() || (throwing() && _room.drawingRoomAnimation())) return;
+  _room.drawClip(surface, kCatapult, _state == kNeverFired ? 41 : _state == kCatapultLoaded ? 0 : 47);
 }
 
-void CatapultRoom::drawLoad(DrawTarget surface) const {
-  if (!town.catapultLoadPlaced && !playing(kLiftingLoad) && !playing(kPlacingLoad)) drawClip(surface, kLoad, 0);
+void Catapult::drawLoad(DrawTarget surface) const {
+  if (!town.catapultLoadPlaced && !_room.playing(kLiftingLoad) && !_room.playing(kPlacingLoad))
+    _room.drawClip(surface, kLoad, 0);
 }
 
-void CatapultRoom::applyCustomHotspotState(RoomMap &map) {
-  Workshop::applyCustomHotspotState(map);
-  if (town.catapultLoadPlaced) map.hotspot(kLoadSpot, kNoHotspot);
-  if (_catapult == kCatapultLoaded) return map.hotspots(kArmOrCatapult, kLoadOrNothing, kLoadSpot);
-  map.hotspot(kArmOrCatapult, _catapult ? kCatapultSpot : kArmSpot);
-  map.hotspot(kArmOrNothing, _catapult ? kNoHotspot : kArmSpot);
-  map.hotspot(kLoadOrCatapult, kCatapultSpot);
+void Catapult::mapSpots(RoomMap &map) const {
+  if (town.catapultLoadPlaced) map.hotspot(Workshop::kLoadSpot, kNoHotspot);
+  if (_state == kCatapultLoaded) return map.hotspots(kArmOrCatapult, kLoadOrNothing, Workshop::kLoadSpot);
+  map.hotspot(kArmOrCatapult, _state ? Workshop::kCatapultSpot : Workshop::kArmSpot);
+  map.hotspot(kArmOrNothing, _state ? kNoHotspot : Workshop::kArmSpot);
+  map.hotspot(kLoadOrCatapult, Workshop::kCatapultSpot);
   map.hotspot(kLoadOrNothing, kNoHotspot);
 }
 
-void CatapultRoom::customizeHotspot(HotspotView &spot, uint8 item) const {
-  Workshop::customizeHotspot(spot, item);
-  if (spot.id == kLoadSpot && town.catapultLoadPlaced) spot.lookAt = kOnArm;
-  if (spot.id == kCatapultSpot && _catapult) spot.name = kKnownCatapultName;
-  if (spot.id == kTriggerSpot && _catapult) spot.name = kKnownTriggerName;
-  if (spot.id == kTriggerSpot && !item && _catapult == kFiredEmpty) spot.use.approach = kTurn;
+void Catapult::customizeHotspot(HotspotView &spot, uint8 item) const {
+  if (spot.id == Workshop::kLoadSpot && town.catapultLoadPlaced) spot.lookAt = Workshop::kOnArm;
+  if (spot.id == Workshop::kCatapultSpot && _state) spot.name = kKnownCatapultName;
+  if (spot.id == Workshop::kTriggerSpot && _state) spot.name = kKnownTriggerName;
+  if (spot.id == Workshop::kTriggerSpot && !item && _state == kFiredEmpty) spot.use.approach = kTurn;
 }
-
-bool CatapultRoom::roomAnimationInForeground() const { return playing(kCatapult) ? behindCatapult() : behindWorker(); }
 
 }  // namespace Kestravel::Velmora

@@ -6,35 +6,36 @@
 
 namespace Kestravel::Velmora {
 
-class CatapultRoom : public Workshop {
+class Catapult {
 public:
-  using Workshop::Workshop;
+  static void addTo(VelmoraRoom &workshop);
 
-protected:
-  static VelmoraRoom describeWithCatapult(uint16 number, const Ways &ways, const Verbs &tool, const Verbs &worker);
+  Catapult(VelmoraRoomScene &workshop, Kevin &kevin) : _room(workshop), _kevin(kevin) {}
 
+  void remark(uint16 cue) { _room.say(cue, _state ? 1 : 0); }
+  void lookAtLoad() { _room.say(5, town.catapultLoadPlaced ? 2 : _room.random(1)); }
+  void tryLoad() { _room.say(6, town.catapultLoadPlaced); }
+  void fire();
+  void useLoader();
+
+  bool throwing() const;
   bool showingImpact() const;
-  void drawCatapult(DrawTarget surface, bool front) const;
+  bool hidesPlayer() const { return _room.actor().y <= 405; }
+  void draw(DrawTarget surface, bool front) const;
   void drawLoad(DrawTarget surface) const;
-  void applyCustomHotspotState(RoomMap &map) override;
-  void customizeHotspot(HotspotView &spot, uint8 item) const override;
-  bool roomAnimationInForeground() const override;
-
-  Kevin _kevin;
+  void mapSpots(RoomMap &map) const;
+  void customizeHotspot(HotspotView &spot, uint8 item) const;
 
 private:
-  void remarkOnCatapult(uint16 cue) { say(cue, _catapult ? 1 : 0); }
-  void lookAtLoad() { say(5, town.catapultLoadPlaced ? 2 : random(1)); }
-  void tryLoad() { say(6, town.catapultLoadPlaced); }
-  void fire();
   void showImpact();
   void hearKevinOnShot();
-  void useLoader();
   void hearKevinObject();
-  void loadCatapult();
-  bool behindCatapult() const { return actor().y <= 405; }
+  void load();
 
-  uint8 &_catapult = town.catapultState;
+  VelmoraRoomScene &_room;
+  Kevin &_kevin;
+  VelmoraSaveState::Town &town = _room.records()->town;
+  uint8 &_state = town.catapultState;
 };
 
 }  // namespace Kestravel::Velmora

@@ -13,7 +13,8 @@ class Joshua {
 public:
   enum Whereabouts : uint8 { kAtHisPlace, kAtDevice, kAway };
 
-  static constexpr Clip kClip{10, 131};  // chunk, frames
+  static constexpr Clip kClip{10, 131}, kMakingRoom{25, 46}, kReturning{26, 38};  // chunk, frames
+  static constexpr Clip kToDevice{29, 113}, kFromDevice{30, 189};
   static constexpr uint8 kResting = 0, kTurned = 6;
   static constexpr FrameRun kLongGesture{12, 99}, kShortGesture{100, 130};
 

@@ -1,95 +1,90 @@
-// Joshua's device: Kevin's parts are tried on it, the right one starts it, and it runs until the melody is accepted.
+// Joshua's device: Kevin's part is fitted, Joshua switches it on, and it runs until the melody is accepted.
 #pragma once
 
-#include "velmora/chapter4/keyboard.h"
+#include "velmora/chapter4/joshua.h"
 #include "velmora/inventory/town_items.h"
+#include "velmora/scene/room_scene.h"
 
 namespace Kestravel::Velmora {
 
-struct DeviceRoom : KeyboardRoom {
-  using KeyboardRoom::KeyboardRoom;
+class JoshuasDevice {
+public:
+  static constexpr uint16 kStarting = 25;  // cue
+  static constexpr Common::Point kAtSwitch{607, 549}, kBeforeIt{1133, 434};
 
-  static constexpr uint16 kGreeting = 20, kWrongPart = 24, kStarting = 25;
-  static constexpr uint16 kNotReadyCue = 19;                                                  // static
-  static constexpr Clip kDevice{5, 52}, kShortCycle{7, 6}, kLongCycle{8, 31}, kOnOff{12, 2};  // chunk, frames
-  static constexpr Clip kSwitchingOn{27, 27}, kFittingPart{28, 40}, kJoshuaToDevice{29, 113},
-      kJoshuaFromDevice{30, 189};
-  static constexpr Common::Point kAtSwitch{607, 549}, kAtDevice{1133, 434};
-
-  void greetJoshua() {
-    _joshua.turnToPlayer();
-    talk(kGreeting, {0, 1}, kPlayer);
+  static void addTo(VelmoraRoom &room) {
+    room.clips.insert(room.clips.end(), {kDevice, kShortCycle, kLongCycle, kOnOff, kFitting, kSwitchingOn});
   }
 
-  void trySecondPart() { _inventory.town().item25State ? say(kWrongPart, 0) : sayStatic(kNotReadyCue, 0); }
-  void tryThirdPart() { _inventory.town().item26State ? say(kWrongPart, 0) : sayStatic(kNotReadyCue, 0); }
+  JoshuasDevice(VelmoraRoomScene &room, Joshua &joshua) : _room(room), _joshua(joshua) {}
 
-  void tryPart() {
-    if (_part == TownItem::kPartRaw) return sayStatic(kNotReadyCue, 1);
-    if (_part == TownItem::kPartWorked) return say(kStarting, 0);
-    if (town.deviceRunning) return say(kStarting, town.melodyAccepted ? 3 : 1);
-    fitPart();
-    then([this] { startDevice(); });
-    then([this] { makeRoomAtKeyboard(); });
-  }
+  bool runs() const { return town.deviceRunning && !town.melodyAccepted; }
 
   void fitPart() {
-    say(kStarting, 4);
-    walkTo(kAtDevice, kUpLeft, Walk::kStraight);
-    then([this] {
-      play(kFittingPart, {{0, 39}, times(40, {39}), {39, 0}}).sound(11, 35, 204).sound(33, 36, 204).sound(106, 37, 204);
+    _room.say(kStarting, 4);
+    _room.walkTo(kBeforeIt, kUpLeft, Walk::kStraight);
+    _room.then([this] {
+      _room.play(kFitting, {{0, 39}, times(40, {39}), {39, 0}})
+          .sound(11, 35, 204)
+          .sound(33, 36, 204)
+          .sound(106, 37, 204);
     });
-    then([this] {
-      _part = TownItem::kPartRaw;
-      putItemAway();
-      say(kStarting, 5);
-      walkTo(kBeforeJoshua, kUpLeft, Walk::kStraight);
+    _room.then([this] {
+      _room.inventory().town().item24Worked = TownItem::kPartRaw;
+      _room.putItemAway();
+      _room.say(kStarting, 5);
+      _room.walkTo(kBeforeJoshua, kUpLeft, Walk::kStraight);
     });
   }
 
-  void startDevice() {
-    greetJoshua();
-    talk(kStarting, {6, 9}, kPlayer);
-    then([this] {
-      walkTo(kAtSwitch, kUpLeft, Walk::kStraight);
-      play(kJoshuaToDevice).showActor();
+  void start() {
+    _room.talk(kStarting, {6, 9}, kPlayer);
+    _room.then([this] {
+      _room.walkTo(kAtSwitch, kUpLeft, Walk::kStraight);
+      _room.play(Joshua::kToDevice).showActor();
     });
-    then([this] {
+    _room.then([this] {
       _joshua.whereabouts = Joshua::kAtDevice;
-      playSound(77, 178, 1);
-      play(kSwitchingOn).sound(16, 38);
+      _room.playSound(77, 178, 1);
+      _room.play(kSwitchingOn).sound(16, 38);
     });
-    then([this] {
+    _room.then([this] {
       town.deviceRunning = 1;
-      resumeAmbience();
-      rebuild();
-      say(kStarting, 10);
-      play(kJoshuaFromDevice, {{0, 150}}).showActor();
+      _room.resumeAmbience();
+      _room.rebuild();
+      _room.say(kStarting, 10);
+      _room.play(Joshua::kFromDevice, {{0, 150}}).showActor();
     });
-    then([this] {
-      say(kStarting, 11, kJoshua);
-      hold(kJoshuaFromDevice, 150).showActor();
+    _room.then([this] {
+      _room.say(kStarting, 11, kJoshua);
+      _room.hold(Joshua::kFromDevice, 150).showActor();
     });
-    then([this] { play(kJoshuaFromDevice, {{151, 188}}).showActor(); });
-    then([this] {
+    _room.then([this] { _room.play(Joshua::kFromDevice, {{151, 188}}).showActor(); });
+    _room.then([this] {
       _joshua.takePlace(Joshua::kResting);
       _joshua.turnToPlayer();
-      talk(kStarting, {12, 18}, kJoshua);
+      _room.talk(kStarting, {12, 18}, kJoshua);
     });
   }
 
-  bool deviceRuns() const { return town.deviceRunning && !town.melodyAccepted; }
-
-  void drawDevice(DrawTarget surface, bool mended) const {
-    const bool running = deviceRuns();
-    const unsigned step = now() / kClipFrameTime;
-    drawClip(surface, kDevice, running ? 4 + step % 46 : mended ? 1 : 0);
-    drawClip(surface, kLongCycle, running ? 6 + step % 24 : 0);
-    drawClip(surface, kShortCycle, running ? step % 4 : 0);
-    drawClip(surface, kOnOff, running ? 1 : 0);
+  void draw(DrawTarget surface, bool mended) const {
+    const bool running = runs();
+    const unsigned step = _room.now() / kClipFrameTime;
+    _room.drawClip(surface, kDevice, running ? 4 + step % 46 : mended ? 1 : 0);
+    _room.drawClip(surface, kLongCycle, running ? 6 + step % 24 : 0);
+    _room.drawClip(surface, kShortCycle, running ? step % 4 : 0);
+    _room.drawClip(surface, kOnOff, running ? 1 : 0);
   }
 
-  uint8 &_part = _inventory.town().item24Worked;
+private:
+  using Walk = VelmoraRoomScene::Walk;
+
+  static constexpr Clip kDevice{5, 52}, kShortCycle{7, 6}, kLongCycle{8, 31}, kOnOff{12, 2};  // chunk, frames
+  static constexpr Clip kSwitchingOn{27, 27}, kFitting{28, 40};
+
+  VelmoraRoomScene &_room;
+  Joshua &_joshua;
+  VelmoraSaveState::Town &town = _room.records()->town;
 };
 
 }  // namespace Kestravel::Velmora

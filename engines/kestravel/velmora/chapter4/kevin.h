@@ -11,7 +11,8 @@ inline constexpr Speaker kKevin = kPartner;
 
 class Kevin {
 public:
-  static constexpr Clip kClip{13, 112};  // chunk, frames
+  static constexpr Clip kClip{13, 112};               // chunk, frames
+  static constexpr uint16 kAsks = 80, kAnswers = 90;  // cues of what the player asks him
 
   void update(uint32 now, Common::RandomSource &random, VelmoraAudio &audio) {
     if (_pose) return;

@@ -7,11 +7,11 @@ namespace {
 
 enum Spot : uint8 { kFirstKey = 20, kLastKey = 26, kWayBack = 27, kPlayedKey = 29 };
 enum Cue : uint16 { kPlaying = 30 };
-constexpr uint16 kKeyboardMask = 22, kFirstNoteSound = 31, kFarewellMusic = 23;
+constexpr uint16 kFirstNoteSound = 31, kFarewellMusic = 23;
 constexpr unsigned kFloor = 2;  // surface of the footsteps
 constexpr Footstep kStepsAway[] = {{24, 200, 102}, {30, 150, 204}, {37, 100, 102}};
 constexpr Footstep kStepsBack[] = {{3, 50, 102}, {9, 100, 204}, {17, 150, 102}, {22, 200, 204}};
-constexpr Clip kKeys{6, 43}, kView{9, 2}, kHand{20, 109}, kStrike{21, 29}, kJoshuaReturning{26, 38};  // chunk, frames
+constexpr Clip kKeys{6, 43}, kView{9, 2}, kHand{20, 109}, kStrike{21, 29};  // chunk, frames
 
 // The steps of playing one key.
 constexpr uint32 kStepTime = 80;
@@ -36,136 +36,124 @@ KeyFrames framesOf(unsigned note, unsigned step) {
 
 }  // namespace
 
-void KeyboardRoom::addKeyboard(VelmoraRoom &room) {
+void Keyboard::addTo(VelmoraRoom &room) {
   for (uint8 id = kFirstKey; id <= kWayBack; ++id) room.hotspots.push_back({.id = id});
   room.hotspots.push_back({.id = kPlayedKey});
-  room.clips.insert(room.clips.end(), {kKeys, kView, kHand, kStrike, kJoshuaMakingRoom, kJoshuaReturning});
-  room.otherMasks = {{kKeyboardMask, kFirstKey, kPlayedKey}};
+  room.clips.insert(room.clips.end(), {kKeys, kView, kHand, kStrike});
+  room.otherMasks = {{kMask, kFirstKey, kPlayedKey}};
 }
 
-void KeyboardRoom::makeRoomAtKeyboard() {
-  play(kJoshuaMakingRoom).showActor().footsteps(kStepsAway, kFloor);
-  then([this] {
+void Keyboard::letPlayerPlay() {
+  _room.play(Joshua::kMakingRoom).showActor().footsteps(kStepsAway, kFloor);
+  _room.then([this] {
     _joshua.whereabouts = Joshua::kAway;
-    walkTo({419, 527}, kUpRight, Walk::kStraight);
-    say(kPlaying, 0, kJoshua);
+    _room.walkTo({419, 527}, kUpRight, VelmoraRoomScene::Walk::kStraight);
+    _room.say(kPlaying, 0, kJoshua);
   });
-  then([this] {
+  _room.then([this] {
     _notesPlayed = 0;
-    putItemAway();
-    setAtKeyboard(true);
+    _room.putItemAway();
+    setInUse(true);
   });
 }
 
-void KeyboardRoom::setAtKeyboard(bool there) {
-  _atKeyboard = there;
-  setActorShown(!there);
-  updateMaps();
+void Keyboard::setInUse(bool inUse) {
+  _inUse = inUse;
+  _room.setActorShown(!inUse);
+  _room.updateMaps();
 }
 
-void KeyboardRoom::click(Common::Point point, VelmoraVerb verb, uint8 item) {
-  if (!_atKeyboard) return VelmoraRoomScene::click(point, verb, item);
-  if (busy()) return;
-  const uint8 id = hotspotAt(point);
+void Keyboard::click(Common::Point point) {
+  if (_room.busy()) return;
+  const uint8 id = _room.hotspotAt(point);
   if (id == kWayBack) giveUp();
   if (id >= kFirstKey && id <= kLastKey) pressKey(id - kFirstKey);
 }
 
-void KeyboardRoom::pressKey(uint8 note) {
+void Keyboard::pressKey(uint8 note) {
   _melody[_notesPlayed++] = note;
-  _pressedAt = now();
-  updateMaps();
-  waitUntil([this] { return now() - *_pressedAt >= kSounding * kStepTime; });
-  then([this, note] { _audio.playMusicEffect(kFirstNoteSound + note, 255, 0); });
-  waitUntil([this] { return now() - *_pressedAt >= kHandBack * kStepTime; });
-  then([this] {
+  _pressedAt = _room.now();
+  _room.updateMaps();
+  _room.waitUntil([this] { return _room.now() - *_pressedAt >= kSounding * kStepTime; });
+  _room.then([this, note] { _room.audio().playMusicEffect(kFirstNoteSound + note, 255, 0); });
+  _room.waitUntil([this] { return _room.now() - *_pressedAt >= kHandBack * kStepTime; });
+  _room.then([this] {
     _pressedAt.reset();
     if (_notesPlayed == _melody.size()) finishMelody();
   });
 }
 
-void KeyboardRoom::finishMelody() {
-  setAtKeyboard(false);
+void Keyboard::finishMelody() {
+  setInUse(false);
   if (_melody == kAcceptedMelody) return seeJoshuaOff();
-  if (!town.melodyReviewed) say(kPlaying, 1);
+  if (!town.melodyReviewed) _room.say(kPlaying, 1);
   letJoshuaReturn();
-  then([this] { appraiseMelody(); });
+  _room.then([this] { appraiseMelody(); });
 }
 
-void KeyboardRoom::giveUp() {
-  setAtKeyboard(false);
+void Keyboard::giveUp() {
+  setInUse(false);
   letJoshuaReturn();
-  then([this] {
-    say(kPlaying, 16);
-    say(kPlaying, 18, kJoshua);
+  _room.then([this] {
+    _room.say(kPlaying, 16);
+    _room.say(kPlaying, 18, kJoshua);
   });
-  then([this] { _joshua.turnAway(); });
+  _room.then([this] { _joshua.turnAway(); });
 }
 
-void KeyboardRoom::letJoshuaReturn() {
-  play(kJoshuaReturning).showActor().footsteps(kStepsBack, kFloor);
-  then([this] {
+void Keyboard::letJoshuaReturn() {
+  _room.play(Joshua::kReturning).showActor().footsteps(kStepsBack, kFloor);
+  _room.then([this] {
     _joshua.takePlace(Joshua::kResting);
     _joshua.turnToPlayer();
-    placeActor(kBeforeJoshua, kUpLeft);
+    _room.placeActor(kBeforeJoshua, kUpLeft);
   });
 }
 
-void KeyboardRoom::appraiseMelody() {
+void Keyboard::appraiseMelody() {
   town.melodyReviewed = 1;
-  for (const uint8 line : appraiseWrongMelody(_melody)) say(kPlaying, line, kJoshua);
+  for (const uint8 line : appraiseWrongMelody(_melody)) _room.say(kPlaying, line, kJoshua);
   // clang-format off
-  startConversation(kPlaying, kPlaying, {
+  _room.startConversation(kPlaying, kPlaying, {
     {.line = 15, .answer = 17, .once = true, .move = Move::kEnd,
-     .effect = [this] { afterConversation([this] { makeRoomAtKeyboard(); }); }},
+     .effect = [this] { _room.afterConversation([this] { letPlayerPlay(); }); }},
     {.line = 16, .answer = 18, .once = true, .move = Move::kEnd},
   });
   // clang-format on
-  afterConversation([this] { _joshua.turnAway(); });
+  _room.afterConversation([this] { _joshua.turnAway(); });
 }
 
-void KeyboardRoom::seeJoshuaOff() {
-  say(kPlaying, 20);
-  then([this] {
-    _audio.playMusic(kFarewellMusic, false);
-    walkTo({212, 471}, kUp, Walk::kStraight);
+void Keyboard::seeJoshuaOff() {
+  _room.say(kPlaying, 20);
+  _room.then([this] {
+    _room.audio().playMusic(kFarewellMusic, false);
+    _room.walkTo({212, 471}, kUp, VelmoraRoomScene::Walk::kStraight);
   });
-  then([this] { talk(kPlaying, {21, 23}, kPlayer); });
-  then([this] {
+  _room.then([this] { _room.talk(kPlaying, {21, 23}, kPlayer); });
+  _room.then([this] {
     town.melodyAccepted = 1;  // before the film, whose end would start the device's hum again
-    playFilm(kFarewell);
+    _room.playFilm(kFarewell);
   });
-  then([this] {
-    _audio.playMusic(kMusicAfterMelody, true);
-    say(kPlaying, 24);
-    leaveRoom(Place::kBehindKeyboard);
+  _room.then([this] {
+    _room.audio().playMusic(kMusicAfterMelody, true);
+    _room.say(kPlaying, 24);
+    _room.leaveRoom(Place::kBehindKeyboard);
   });
 }
 
-Common::U32String KeyboardRoom::hotspotName(uint8 id) const {
-  return _atKeyboard ? actionCaption(id, VelmoraVerb::kUse, 0) : VelmoraRoomScene::hotspotName(id);
-}
-
-Common::U32String KeyboardRoom::actionCaption(uint8 hotspot, VelmoraVerb verb, uint8 item) const {
-  if (!_atKeyboard) return VelmoraRoomScene::actionCaption(hotspot, verb, item);
-  return _strings.sceneActionCaption(descriptor().number, hotspot, 0, false, {});
-}
-
-uint16 KeyboardRoom::maskChunk() const { return _atKeyboard ? kKeyboardMask : descriptor().mask; }
-
-void KeyboardRoom::mapKeys(RoomMap &map) const {
+void Keyboard::mapKeys(RoomMap &map) const {
   map.keepHotspots(kFirstKey, kPlayedKey);
   for (const uint8 note : std::span(_melody).first(_notesPlayed)) map.hotspot(kFirstKey + note, kPlayedKey);
 }
 
-void KeyboardRoom::drawKeyboard(DrawTarget surface) const {
+void Keyboard::draw(DrawTarget surface) const {
   KeyFrames frames;
   if (_pressedAt)
-    frames = framesOf(_melody[_notesPlayed - 1], std::min(kHandBack - 1, (now() - *_pressedAt) / kStepTime));
-  drawClip(surface, kView, 1);
-  drawClip(surface, kKeys, frames.key);
-  if (frames.hand < kHand.frames) drawClip(surface, kHand, frames.hand);  // the highest note lacks its last two
-  drawClip(surface, kStrike, frames.strike);
+    frames = framesOf(_melody[_notesPlayed - 1], std::min(kHandBack - 1, (_room.now() - *_pressedAt) / kStepTime));
+  _room.drawClip(surface, kView, 1);
+  _room.drawClip(surface, kKeys, frames.key);
+  if (frames.hand < kHand.frames) _room.drawClip(surface, kHand, frames.hand);  // the highest note lacks its last two
+  _room.drawClip(surface, kStrike, frames.strike);
 }
 
 }  // namespace Kestravel::Velmora

@@ -7,30 +7,22 @@
 
 namespace Kestravel::Velmora {
 
-class KeyboardRoom : public VelmoraRoomScene {
+class Keyboard {
 public:
-  using VelmoraRoomScene::VelmoraRoomScene;
+  static constexpr uint16 kMask = 22, kMusicAfterMelody = 30;
 
-  void click(Common::Point point, VelmoraVerb verb, uint8 item) override;
-  Common::U32String hotspotName(uint8 id) const override;
-  Common::U32String actionCaption(uint8 hotspot, VelmoraVerb verb, uint8 item) const override;
-  bool canSave() const override { return !_atKeyboard && VelmoraRoomScene::canSave(); }
+  static void addTo(VelmoraRoom &room);
 
-protected:
-  static constexpr Clip kJoshuaMakingRoom{25, 46};  // chunk, frames
-  static constexpr uint16 kMusicAfterMelody = 30;
+  Keyboard(VelmoraRoomScene &room, Joshua &joshua) : _room(room), _joshua(joshua) {}
 
-  static void addKeyboard(VelmoraRoom &room);
-  void makeRoomAtKeyboard();
-  bool atKeyboard() const { return _atKeyboard; }
+  void letPlayerPlay();
+  bool inUse() const { return _inUse; }
+  void click(Common::Point point);
   void mapKeys(RoomMap &map) const;
-  void drawKeyboard(DrawTarget surface) const;
-  uint16 maskChunk() const override;
-
-  Joshua _joshua;
+  void draw(DrawTarget surface) const;
 
 private:
-  void setAtKeyboard(bool there);
+  void setInUse(bool inUse);
   void pressKey(uint8 note);
   void finishMelody();
   void giveUp();
@@ -38,7 +30,10 @@ private:
   void appraiseMelody();
   void seeJoshuaOff();
 
-  bool _atKeyboard = false;
+  VelmoraRoomScene &_room;
+  Joshua &_joshua;
+  VelmoraSaveState::Town &town = _room.records()->town;
+  bool _inUse = false;
   Melody _melody{};
   unsigned _notesPlayed = 0;
   std::optional<uint32> _pressedAt;  // while the last of these notes is being played

@@ -1,6 +1,7 @@
 // Joshua's place. He mends his device with strap and wrench; Kevin's part starts it, and he offers his keyboard.
 #include "velmora/chapter4/joshuas_device.h"
 #include "velmora/chapter4/joshuas_place.h"
+#include "velmora/chapter4/keyboard.h"
 #include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
 
@@ -17,12 +18,13 @@ enum Spot : uint8 {
 };
 constexpr uint8 kKnownMachineName = 14;
 enum Cue : uint16 {
-    kUsingDevice = 8, kSearching = 10, kTryingStrap = 19, kGivingWrench = 20, kGivingStrap = 21,
-    kAsks = 80, kAnswers = 90,
+    kUsingDevice = 8, kSearching = 10, kTryingStrap = 19, kGreeting = 20, kGivingWrench = 20, kGivingStrap = 21,
+    kWrongPart = 24, kAsks = 80, kAnswers = 90,
 };
 // clang-format on
 enum Patch : uint16 { kStrapLying = 13, kWrenchLying = 14 };
 enum Repair : uint8 { kHandedOver = 1, kBuiltIn = 2, kReported = 3 };
+constexpr uint16 kPartNotReadyCue = 19;  // static
 constexpr uint8 kZoneBehind = 3;
 
 constexpr Clip kReachingForFinds{24, 34};  // chunk, frames
@@ -33,8 +35,8 @@ const Ambience kDeviceRuns{.mode = Ambience::kLoop,
                            .restart = true,
                            .effects = {{.cue = 78, .volume = 178, .channel = 1, .source = {1081, 200}}}};
 
-struct Scene6290 final : DeviceRoom {
-  using DeviceRoom::DeviceRoom;
+struct Scene6290 final : VelmoraRoomScene {
+  using VelmoraRoomScene::VelmoraRoomScene;
 
   // clang-format off
   static VelmoraRoom describe() {
@@ -46,9 +48,9 @@ struct Scene6290 final : DeviceRoom {
        .look = says(2), .use = {kWalk, runs(&Scene6290::leaveForMap)}},
       {.id = kKeyboardSpot, .walk = kBeforeJoshua, .facing = kUpLeft, .lookAt = {479, 468},
        .look = says(3), .use = {kWalkAndFace, runs(&Scene6290::askForKeyboard)}},
-      {.id = kSwitchSpot, .walk = kAtSwitch, .facing = kUpLeft, .lookAt = {612, 506},
+      {.id = kSwitchSpot, .walk = JoshuasDevice::kAtSwitch, .facing = kUpLeft, .lookAt = {612, 506},
        .look = says(5), .use = runs(&Scene6290::trySwitch)},
-      {.id = kDeviceSpot, .walk = kAtDevice, .facing = kUp, .lookAt = kOnDevice,
+      {.id = kDeviceSpot, .walk = JoshuasDevice::kBeforeIt, .facing = kUp, .lookAt = kOnDevice,
        .look = runs(&Scene6290::lookAtDevice), .use = runs(&Scene6290::tryDevice)},
       {.id = kFindsSpot, .walk = {1396, 293}, .facing = kDownRight, .lookAt = {1485, 336},
        .look = says(9), .use = runs(&Scene6290::searchForFinds)},
@@ -80,10 +82,11 @@ struct Scene6290 final : DeviceRoom {
     room.heights.insert(room.heights.begin(),
                         {.perY = 1.75757575f, .base = -259.69696f, .where = {.maxX = 1712, .maxY = 355}});
     room.foregrounds.push_back({.chunk = 11, .where = {.maxY = 355}});
-    room.clips = {Joshua::kClip, kDevice, kShortCycle, kLongCycle, kOnOff, kReachingForFinds, kSwitchingOn,
-                  kFittingPart, kJoshuaToDevice, kJoshuaFromDevice};
+    room.clips = {Joshua::kClip, Joshua::kMakingRoom, Joshua::kReturning, Joshua::kToDevice, Joshua::kFromDevice,
+                  kReachingForFinds};
     room.ambience = {.mode = Ambience::kLoop, .cue = kDeviceRuns.cue, .restart = true};
-    addKeyboard(room);
+    JoshuasDevice::addTo(room);
+    Keyboard::addTo(room);
     return room;
   }
   // clang-format on
@@ -122,6 +125,11 @@ struct Scene6290 final : DeviceRoom {
     });
   }
 
+  void greetJoshua() {
+    _joshua.turnToPlayer();
+    talk(kGreeting, {0, 1}, kPlayer);
+  }
+
   void addressJoshua() {
     if (_strap == kHandedOver && (!town.item11Discussed || _wrench)) return say(22, 0);
     if (_strap == kHandedOver && _inventory.contains(kWrench)) return giveWrench();
@@ -140,8 +148,8 @@ struct Scene6290 final : DeviceRoom {
       {.line = 6, .answer = 6, .once = true, .offered = !town.joshuaAnswer6Heard,
        .effect = [this] { say(kAnswers, 7, kJoshua); town.joshuaAnswer6Heard = 1; }},
       {.line = 7, .answer = 7, .once = true, .offered = town.joshuaAnswer6Heard != 0},
-      {.line = 8, .answer = 8, .once = true, .move = Move::kEnd, .offered = deviceRuns(),
-       .effect = [this] { afterConversation([this] { makeRoomAtKeyboard(); }); }},
+      {.line = 8, .answer = 8, .once = true, .move = Move::kEnd, .offered = _device.runs(),
+       .effect = [this] { afterConversation([this] { _keyboard.letPlayerPlay(); }); }},
       {.line = 9, .answer = 9, .move = Move::kEnd},
 
       {.page = kPlans, .line = 2, .answer = 2, .once = true, .offered = !town.joshuaAnswer2Heard,
@@ -213,7 +221,7 @@ struct Scene6290 final : DeviceRoom {
   void leaveAtDevice(uint8 item, uint8 &state) {
     then([this] {
       _joshua.turnAway();
-      walkTo(kAtDevice, kUpLeft, Walk::kLoaded);
+      walkTo(JoshuasDevice::kBeforeIt, kUpLeft, Walk::kLoaded);
     });
     then([this, item, &state] {
       _inventory.remove(item);
@@ -242,11 +250,11 @@ struct Scene6290 final : DeviceRoom {
   }
 
   void askForKeyboard() {
-    if (!deviceRuns()) return say(4, 1);
+    if (!_device.runs()) return say(4, 1);
     _joshua.turnToPlayer();
     say(4, 0);
     exchange(kAsks, 8);
-    then([this] { makeRoomAtKeyboard(); });
+    then([this] { _keyboard.letPlayerPlay(); });
   }
 
   void searchForFinds() {
@@ -263,29 +271,59 @@ struct Scene6290 final : DeviceRoom {
     then([this] { play(kReachingForFinds, {{33, 0}}).sound(11, 40, 204); });
   }
 
-  void trySwitch() { say(6, deviceRuns() ? 0 : 1); }
-  void lookAtDevice() { say(7, town.melodyAccepted ? 2 : deviceRuns() ? 3 : town.joshuaWorkDone); }
+  void tryPart() {
+    const uint8 part = _inventory.town().item24Worked;
+    if (part == kPartRaw) return sayStatic(kPartNotReadyCue, 1);
+    if (part == kPartWorked) return say(JoshuasDevice::kStarting, 0);
+    if (town.deviceRunning) return say(JoshuasDevice::kStarting, town.melodyAccepted ? 3 : 1);
+    _device.fitPart();
+    then([this] {
+      greetJoshua();
+      _device.start();
+    });
+    then([this] { _keyboard.letPlayerPlay(); });
+  }
+
+  void trySecondPart() { tryWrongPart(_inventory.town().item25State); }
+  void tryThirdPart() { tryWrongPart(_inventory.town().item26State); }
+  void tryWrongPart(bool ready) { ready ? say(kWrongPart, 0) : sayStatic(kPartNotReadyCue, 0); }
+
+  void trySwitch() { say(6, _device.runs() ? 0 : 1); }
+  void lookAtDevice() { say(7, town.melodyAccepted ? 2 : _device.runs() ? 3 : town.joshuaWorkDone); }
   void lookBehindJoshua() { say(11, town.melodyReviewed); }
   void lookAtStrap() { say(14, town.item11Discussed && !_inventory.contains(kWrench) && !_wrench ? 1 : 0); }
-  void lookAtMachine() { say(17, town.melodyAccepted ? 3 : deviceRuns() ? 2 : town.joshuaAnswer4Heard); }
+  void lookAtMachine() { say(17, town.melodyAccepted ? 3 : _device.runs() ? 2 : town.joshuaAnswer4Heard); }
 
   void tryDevice() {
-    if (!town.melodyAccepted) return say(kUsingDevice, deviceRuns() ? 4 : town.joshuaWorkDone);
+    if (!town.melodyAccepted) return say(kUsingDevice, _device.runs() ? 4 : town.joshuaWorkDone);
     say(kUsingDevice, 2);
     then([this] { tellViewer(kUsingDevice, 3); });
   }
 
   bool joshuaAnimated() const {
-    return playing(Joshua::kClip) || playing(kJoshuaToDevice) || playing(kJoshuaFromDevice) ||
-           playing(kJoshuaMakingRoom);
+    return playing(Joshua::kClip) || playing(Joshua::kToDevice) || playing(Joshua::kFromDevice) ||
+           playing(Joshua::kMakingRoom);
   }
 
+  void click(Common::Point point, VelmoraVerb verb, uint8 item) override {
+    _keyboard.inUse() ? _keyboard.click(point) : VelmoraRoomScene::click(point, verb, item);
+  }
+  bool canSave() const override { return !_keyboard.inUse() && VelmoraRoomScene::canSave(); }
+  Common::U32String hotspotName(uint8 id) const override {
+    return _keyboard.inUse() ? actionCaption(id, VelmoraVerb::kUse, 0) : VelmoraRoomScene::hotspotName(id);
+  }
+  Common::U32String actionCaption(uint8 hotspot, VelmoraVerb verb, uint8 item) const override {
+    if (!_keyboard.inUse()) return VelmoraRoomScene::actionCaption(hotspot, verb, item);
+    return _strings.sceneActionCaption(descriptor().number, hotspot, 0, false, {});
+  }
+
+  uint16 maskChunk() const override { return _keyboard.inUse() ? Keyboard::kMask : descriptor().mask; }
   void applyCustomBackgroundPatches() override {
     if (_strap == kHandedOver) applyPatch(kStrapLying);
     if (_wrench == kHandedOver) applyPatch(kWrenchLying);
   }
   void applyCustomHotspotState(RoomMap &map) override {
-    if (atKeyboard()) return mapKeys(map);
+    if (_keyboard.inUse()) return _keyboard.mapKeys(map);
     if (town.melodyAccepted) {
       map.hotspot(kJoshuaSpot, kNoHotspot);
     } else {
@@ -294,7 +332,7 @@ struct Scene6290 final : DeviceRoom {
       map.hotspot(kSwitchSpot, kMachine);
     }
     map.hotspot(kJoshuaOrBehind, town.melodyAccepted ? kBehindJoshua : kJoshuaSpot);
-    map.hotspot(kSwitchOrMachine, deviceRuns() ? kSwitchSpot : kMachine);
+    map.hotspot(kSwitchOrMachine, _device.runs() ? kSwitchSpot : kMachine);
     if (!town.deviceRunning) map.hotspot(kKeyboardSpot, kMachine);
     if (!_strapWanted) map.hotspot(kStrapsPlace, kMachine);
     if (_strap != kHandedOver) map.hotspot(kStrapSpot, kDeviceSpot);
@@ -303,15 +341,15 @@ struct Scene6290 final : DeviceRoom {
   void customizeHotspot(HotspotView &spot, uint8 item) const override {
     if (spot.id == kMachine && town.joshuaAnswer4Heard) spot.name = kKnownMachineName;
     if (item) return;
-    if (spot.id == kDeviceSpot && deviceRuns()) spot.useVariant = "running";
+    if (spot.id == kDeviceSpot && _device.runs()) spot.useVariant = "running";
     if (!town.melodyAccepted) return;
     if (spot.id == kKeyboardSpot) spot.use.approach = kTurn;
     if (spot.id == kFindsSpot) spot.use.approach = kWalkAndFace;
     if (spot.id == kSwitchSpot) spot.useVariant = "raised";
   }
   const Ambience &ambience() const override {
-    static const Ambience kJoshuaGone{.mode = Ambience::kLoop, .cue = kMusicAfterMelody, .restart = true};
-    return town.melodyAccepted ? kJoshuaGone : deviceRuns() ? kDeviceRuns : descriptor().ambience;
+    static const Ambience kJoshuaGone{.mode = Ambience::kLoop, .cue = Keyboard::kMusicAfterMelody, .restart = true};
+    return town.melodyAccepted ? kJoshuaGone : _device.runs() ? kDeviceRuns : descriptor().ambience;
   }
 
   void advanceCustomGameplayLoop(uint32) override {
@@ -321,15 +359,18 @@ struct Scene6290 final : DeviceRoom {
   void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return;
     if (!town.melodyAccepted && !(joshuaAnimated() && drawingRoomAnimation())) drawJoshua(surface);
-    drawDevice(surface, _strap >= kBuiltIn);
-    if (atKeyboard()) drawKeyboard(surface);
+    _device.draw(surface, _strap >= kBuiltIn);
+    if (_keyboard.inUse()) _keyboard.draw(surface);
   }
   void drawJoshua(DrawTarget surface) const {
-    if (_joshua.whereabouts == Joshua::kAtDevice) drawClip(surface, kJoshuaToDevice, kJoshuaToDevice.frames - 1);
+    if (_joshua.whereabouts == Joshua::kAtDevice) drawClip(surface, Joshua::kToDevice, Joshua::kToDevice.frames - 1);
     if (_joshua.whereabouts == Joshua::kAtHisPlace)
       drawClip(surface, Joshua::kClip, _joshua.frame(speaker() == kJoshua, speechFrame()));
   }
 
+  Joshua _joshua;
+  JoshuasDevice _device{*this, _joshua};
+  Keyboard _keyboard{*this, _joshua};
   uint8 &_strap = town.item11WithJoshua, &_wrench = town.item10WithJoshua;
   uint8 &_strapWanted = town.joshuaAnswer11Heard, &_findsTaken = town.hotspot6ItemsTaken;
 };

@@ -1,6 +1,7 @@
 // Kevin's workshop. He throws a wrench, has the part for Joshua's device finished step by step, and leaves for a gift.
 #include <algorithm>
 
+#include "velmora/chapter4/catapult.h"
 #include "velmora/chapter4/kevins_gift.h"
 #include "velmora/chapter4/town_story.h"
 #include "velmora/inventory/town_items.h"
@@ -38,16 +39,25 @@ struct Showing {
 };
 constexpr Showing kShowingOfStage[] = {{{35, 46}, 1, {3, 9}}, {{36, 46}, 11, {13, 17}}, {{37, 46}, 19, {21, 25}}};
 
-struct Scene6300 final : KevinsGift {
-  using KevinsGift::KevinsGift;
+struct Scene6300 final : Workshop {
+  using Workshop::Workshop;
 
   // clang-format off
   static VelmoraRoom describe() {
-    VelmoraRoom room = describeWithCatapult(6300,
-      {.door = Place::kSaloonFromWorkshop, .nearWay = Place::kWorkshopFrontFromNearWay,
-       .middleWay = Place::kWorkshopFrontFromMiddleWay, .farWay = Place::kWorkshopFront},
-      {.look = runs(&Scene6300::lookAtTool), .use = runs(&Scene6300::askForTool)},
-      {.look = saysOneOf(19, {0, 1}), .use = runs(&Scene6300::addressKevin)});
+    constexpr Ways kWays{
+      .door = Place::kSaloonFromWorkshop, .nearWay = Place::kWorkshopFrontFromNearWay,
+      .middleWay = Place::kWorkshopFrontFromMiddleWay, .farWay = Place::kWorkshopFront,
+    };
+    constexpr auto kCatapult = &Scene6300::_catapult;
+    VelmoraRoom room = describePlace(6300, kWays, {
+      .useLoader = runs(kCatapult, &Catapult::useLoader),
+      .load = {runs(kCatapult, &Catapult::lookAtLoad), runs(kCatapult, &Catapult::tryLoad)},
+      .catapult = {runs(kCatapult, &Catapult::remark, 7), runs(kCatapult, &Catapult::remark, 8)},
+      .trigger = {runs(kCatapult, &Catapult::remark, 9), runs(kCatapult, &Catapult::fire)},
+      .arm = {says(11), says(12)},
+      .tool = {runs(&Scene6300::lookAtTool), runs(&Scene6300::askForTool)},
+      .worker = {saysOneOf(19, {0, 1}), runs(&Scene6300::addressKevin)},
+    });
     room.hotspots.insert(room.hotspots.end(), {
       {.id = kResultSpot, .walk = kAtResult, .facing = kUpLeft, .lookAt = {169, 502},
        .look = says(24), .use = runs(&Scene6300::tryResult)},
@@ -67,11 +77,11 @@ struct Scene6300 final : KevinsGift {
       {.items = {kUnfinishedPart}, .on = kWorkerSpot, .use = {kAtOnce, runs(&Scene6300::showPart)}},
       {.items = {kWorkshopFrontFind}, .on = kWorkerSpot, .use = runs(&Scene6300::keepFind)},
     };
-    room.clips.insert(room.clips.end(), {
-      Kevin::kClip, kBench, kResult, kAtWorkbench, kFinishingPart, kKevinThrowing, kPlayerAtThrow, kFlyingWrench,
-      kKevinTakingGift, kKevinWithGift, kKevinLeaving, kPlayerGivingGift,
-    });
+    room.clips = {Kevin::kClip, kBench, kResult, kAtWorkbench, kFinishingPart, kKevinThrowing, kPlayerAtThrow,
+                  kFlyingWrench};
     for (const Showing &showing : kShowingOfStage) room.clips.push_back(showing.clip);
+    Catapult::addTo(room);
+    KevinsGift::addTo(room);
     return room;
   }
   // clang-format on
@@ -89,7 +99,7 @@ struct Scene6300 final : KevinsGift {
     then([this] {
       _kevin.talk();
       talk(kGreeting, {1, 9}, kKevin);
-      exchange(kAsks, 2);
+      exchange(Kevin::kAsks, 2);
       town.kevinGreeted = town.kevinIntroduced = 1;
       questionKevin();
       openPage(kAboutKevin);
@@ -98,7 +108,7 @@ struct Scene6300 final : KevinsGift {
 
   void addressKevin() {
     _kevin.talk();
-    exchange(kAsks, 0);
+    exchange(Kevin::kAsks, 0);
     questionKevin();
   }
 
@@ -110,7 +120,7 @@ struct Scene6300 final : KevinsGift {
       };
     };
     // clang-format off
-    startConversation(kAsks, kAnswers, {
+    startConversation(Kevin::kAsks, Kevin::kAnswers, {
       {.line = 1, .answer = 1, .once = true},
       {.line = 2, .answer = 2, .once = true, .move = Move::kDeeper, .offered = !town.kevinIntroduced,
        .effect = [this] { town.kevinIntroduced = 1; }},
@@ -237,6 +247,22 @@ struct Scene6300 final : KevinsGift {
     });
   }
 
+  void callKevin() { say(KevinsGift::kGiving, 0); }
+
+  void giveGift() {
+    _kevin.talk();
+    callKevin();
+    _gift.handOver();
+    then([this] {
+      town.kevinLeft = 1;
+      town.loaderUsed = 0;
+      _inventory.remove(kGiftForKevin);
+      rebuild();
+      monologue(KevinsGift::kGiving, {7, 8});
+      _audio.playMusic(anyTownTune(_random), false);
+    });
+  }
+
   void workOnPart() {
     town.workbenchUsed = 1;
     uint8 &worked = _inventory.town().item24Worked;
@@ -264,9 +290,7 @@ struct Scene6300 final : KevinsGift {
   void takeLighter() { pickUp(kTakingLighter, kLighter, town.benchItemTaken); }
 
   bool lighterOnBench() const { return town.kevinLeft && !town.benchItemTaken; }
-  bool kevinAnimated() const {
-    return playing(kKevinThrowing) || playing(kKevinTakingGift) || playing(kKevinWithGift) || playing(kKevinLeaving);
-  }
+  bool kevinAnimated() const { return playing(kKevinThrowing) || _gift.movesKevin(); }
 
   void applyCustomBackgroundPatches() override {
     if (!town.kevinWorkDone) return;
@@ -274,7 +298,8 @@ struct Scene6300 final : KevinsGift {
     applyPatch(kMoreWorkDone);
   }
   void applyCustomHotspotState(RoomMap &map) override {
-    CatapultRoom::applyCustomHotspotState(map);
+    Workshop::applyCustomHotspotState(map);
+    _catapult.mapSpots(map);
     if (town.kevinLeft) map.hotspot(kWorkerSpot, kNoHotspot);
     map.hotspot(kKevinOrWay, town.kevinLeft ? kMiddleWay : kWorkerSpot);
     map.hotspot(town.kevinWorkDone ? kModelSpot : kResultSpot, kNoHotspot);
@@ -282,7 +307,8 @@ struct Scene6300 final : KevinsGift {
     if (!lighterOnBench()) map.hotspot(kLighterSpot, kNoHotspot);
   }
   void customizeHotspot(HotspotView &spot, uint8 item) const override {
-    CatapultRoom::customizeHotspot(spot, item);
+    Workshop::customizeHotspot(spot, item);
+    _catapult.customizeHotspot(spot, item);
     if (spot.id == kModelSpot && town.partExplained) spot.name = kKnownModelName;
   }
   const Ambience &ambience() const override { return town.kevinLeft ? kKevinGone : descriptor().ambience; }
@@ -291,12 +317,12 @@ struct Scene6300 final : KevinsGift {
     if (!town.kevinLeft && !kevinAnimated()) _kevin.update(now(), _random, _audio);
   }
   void drawCustomComposite(DrawTarget surface, bool front) override {
-    if (showingImpact()) return;
+    if (_catapult.showingImpact()) return;
     if (!front && town.kevinWorkDone) drawClip(surface, kResult, 0);
-    drawCatapult(surface, front);
+    _catapult.draw(surface, front);
     if (front == behindWorker()) drawKevinAtBench(surface);
     if (!front) return;
-    drawLoad(surface);
+    _catapult.drawLoad(surface);
     if (playing(kKevinThrowing) && animationPosition() >= kWrenchFlies)
       drawClip(surface, kFlyingWrench, std::min(animationPosition() - kWrenchFlies, kFlyingWrench.frames - 1u));
   }
@@ -305,6 +331,13 @@ struct Scene6300 final : KevinsGift {
     if (town.kevinLeft || (kevinAnimated() && drawingRoomAnimation())) return;
     drawClip(surface, _kevin.clip(), _kevin.frame(mouthOf(kKevin)));
   }
+  bool roomAnimationInForeground() const override {
+    return _catapult.throwing() ? _catapult.hidesPlayer() : behindWorker();
+  }
+
+  Kevin _kevin;
+  Catapult _catapult{*this, _kevin};
+  KevinsGift _gift{*this, _kevin};
 };
 
 }  // namespace

@@ -10,75 +10,82 @@
 
 namespace Kestravel::Velmora {
 
-struct PhoneCall : VelmoraRoomScene {
-  using VelmoraRoomScene::VelmoraRoomScene;
+class PhoneCall {
+public:
+  static constexpr uint16 kTalk = 83;  // cue
 
-  static constexpr uint16 kCall = 83, kCallAnswers = 93;
-  static constexpr Speaker kSushi = kPartner, kVerudoduz = kSecondPartner, kUnseenVoice = kThirdPartner;
+  PhoneCall(VelmoraRoomScene &office, SushiAtDesk &sushi) : _room(office), _sushi(sushi) {}
 
-  void listenToCall() {
-    exchange(kCall, 5);
-    then([this] { turnSushiToPhone(); });
-    then([this] { say(kCallAnswers, 6, kSushi); });
-    then([this] { turnSushiToPlayer(); });
-    then([this] {
-      say(kCallAnswers, 7, kSushi);
-      exchange(kCall, 8);
-      say(kCall, 9);
+  void listen() {
+    _room.exchange(kTalk, 5);
+    _room.then([this] { turnSushiToPhone(); });
+    _room.then([this] { _room.say(kAnswers, 6, kSushi); });
+    _room.then([this] { turnSushiToPlayer(); });
+    _room.then([this] {
+      _room.say(kAnswers, 7, kSushi);
+      _room.exchange(kTalk, 8);
+      _room.say(kTalk, 9);
     });
-    then([this] { turnSushiToPhone(); });
-    then([this] { callVerudoduz(); });
-    then([this] { turnSushiToPlayer(); });
-    then([this] {
-      say(kCallAnswers, 18, kSushi);
-      exchange(kCall, {19, 25});
-    });
-    then([this] {
-      finale.finalMeetingCalled = kErrandBegun;
-      _sushi.returnToComputer();
-      leaveRoom(Place::kFinaleMainStreetFromHotel);
+    _room.then([this] { turnSushiToPhone(); });
+    _room.then([this] { callVerudoduz(); });
+    _room.then([this] { turnSushiToPlayer(); });
+    _room.then([this] {
+      _room.say(kAnswers, 18, kSushi);
+      _room.exchange(kTalk, {19, 25});
     });
   }
+
+  void update() {
+    if (_phone) _phone->update(_room.now());
+  }
+  void draw(DrawTarget surface) const {
+    if (_phone) _phone->draw(surface, _room.mouthOf(kVerudoduz));
+  }
+
+private:
+  static constexpr uint16 kAnswers = 93;
+  static constexpr Speaker kVerudoduz = kSecondPartner, kUnseenVoice = kThirdPartner;
 
   void callVerudoduz() {
     _phone.emplace();
     watchPassage();
-    then([this] { talkOnPhone({10, 12}); });
+    _room.then([this] { talkOnPhone({10, 12}); });
     watchPassage();
-    then([this] { talkOnPhone({13, 15}); });
+    _room.then([this] { talkOnPhone({13, 15}); });
     watchPassage();
-    then([this] {
+    _room.then([this] {
       talkOnPhone({16, 16});
-      say(kCall, 17, kUnseenVoice);
-      say(kCallAnswers, 17, kVerudoduz);
+      _room.say(kTalk, 17, kUnseenVoice);
+      _room.say(kAnswers, 17, kVerudoduz);
     });
     watchPassage();
-    then([this] { _phone.reset(); });
+    _room.then([this] { _phone.reset(); });
   }
 
   void watchPassage() {
-    then([this] { _phone->playNextPassage(now()); });
-    waitUntil([this] { return !_phone->playing(); });
+    _room.then([this] { _phone->playNextPassage(_room.now()); });
+    _room.waitUntil([this] { return !_phone->playing(); });
   }
 
   void talkOnPhone(Lines lines) {
     for (int line = lines.first; line <= lines.last; ++line) {
-      say(kCall, line, kVerudoduz);
-      say(kCallAnswers, line, kSushi);
+      _room.say(kTalk, line, kVerudoduz);
+      _room.say(kAnswers, line, kSushi);
     }
   }
 
   void turnSushiToPlayer() {
     _sushi.turnToPlayer();
-    waitUntil([this] { return !_sushi.turning(); });
+    _room.waitFor(_sushi);
   }
 
   void turnSushiToPhone() {
     _sushi.turnToPhone();
-    waitUntil([this] { return !_sushi.turning(); });
+    _room.waitFor(_sushi);
   }
 
-  SushiAtDesk _sushi{_random, _audio};
+  VelmoraRoomScene &_room;
+  SushiAtDesk &_sushi;
   std::optional<PhoneWindow> _phone;
 };
 

@@ -22,8 +22,8 @@ constexpr Clip kLoops[] = {
 // clang-format on
 constexpr Common::Point kAtStairs{866, 268}, kBeforeSushi{520, 410}, kAtDesk{553, 363};
 
-struct Scene8380 final : PhoneCall {
-  using PhoneCall::PhoneCall;
+struct Scene8380 final : VelmoraRoomScene {
+  using VelmoraRoomScene::VelmoraRoomScene;
 
   // clang-format off
   static VelmoraRoom describe() {
@@ -220,15 +220,24 @@ struct Scene8380 final : PhoneCall {
   }
 
   void offerRecordings() {
-    exchange(kCall, 0);
+    exchange(PhoneCall::kTalk, 0);
     if (finale.recordings != kBothRecorded) {
-      exchange(kCall, 1);
-      say(kCall, 2);
+      exchange(PhoneCall::kTalk, 1);
+      say(PhoneCall::kTalk, 2);
       return letSushiWork();
     }
-    exchange(kCall, {3, 4});
+    exchange(PhoneCall::kTalk, {3, 4});
     putOnDesk(kRecorder, finale.recorderOnDesk, kErrandBegun);
     then([this] { leaveForStreet({564, 415}); });
+  }
+
+  void listenToCall() {
+    _call.listen();
+    then([this] {
+      finale.finalMeetingCalled = kErrandBegun;
+      _sushi.returnToComputer();
+      leaveRoom(Place::kFinaleMainStreetFromHotel);
+    });
   }
 
   void putOnDesk(uint8 item, uint8 &state, uint8 value) {
@@ -252,7 +261,8 @@ struct Scene8380 final : PhoneCall {
   }
 
   void whenSushiTurns(Talk script) {
-    turnSushiToPlayer();
+    _sushi.turnToPlayer();
+    waitFor(_sushi);
     then([this, script] { (this->*script)(); });
   }
 
@@ -270,7 +280,7 @@ struct Scene8380 final : PhoneCall {
   void applyCustomHotspotState(RoomMap &map) override { map.blockZones({6}); }
   void advanceCustomGameplayLoop(uint32) override {
     _sushi.update(now());
-    if (_phone) _phone->update(now());
+    _call.update();
   }
   void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front) return drawFront(surface);
@@ -281,9 +291,11 @@ struct Scene8380 final : PhoneCall {
   void drawFront(DrawTarget surface) const {
     if (actor().y <= 282) drawForeground(surface, 6);
     if (actor().y <= 375) drawForeground(surface, 7);
-    if (_phone) _phone->draw(surface, mouthOf(kVerudoduz));
+    _call.draw(surface);
   }
 
+  SushiAtDesk _sushi{_random, _audio};
+  PhoneCall _call{*this, _sushi};
   bool _recorderReady = false;
 };
 

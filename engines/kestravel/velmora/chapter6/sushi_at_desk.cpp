@@ -55,7 +55,7 @@ void SushiAtDesk::goOn() {
   case kTyping: return goOnAfterTyping();
   case kLeaningBack: return begin(kLeanedBack);
   case kLeanedBack:
-    if (turning() || _random.getRandomNumber(49) == 0) begin(kSettling);
+    if (moving() || _random.getRandomNumber(49) == 0) begin(kSettling);
     return;
   case kToPlayer: return begin(kFacingPlayer);
   case kToPhone: return begin(kOnPhone);
@@ -66,7 +66,7 @@ void SushiAtDesk::goOn() {
 }
 
 void SushiAtDesk::goOnAfterTyping() {
-  if (turning()) return begin(_target == kFacingPlayer ? kToPlayer : kToPhone);
+  if (moving()) return begin(_target == kFacingPlayer ? kToPlayer : kToPhone);
   if (_random.getRandomNumber(4) != 0) return;
   constexpr State kPastimes[] = {kLeaningBack, kTyping, kLongGesture};
   begin(kPastimes[_random.getRandomNumber(2)]);

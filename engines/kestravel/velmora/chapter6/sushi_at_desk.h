@@ -3,8 +3,11 @@
 
 #include "velmora/media/audio.h"
 #include "velmora/scene/figure.h"
+#include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
+
+inline constexpr Speaker kSushi = kPartner;
 
 class SushiAtDesk {
 public:
@@ -14,7 +17,7 @@ public:
   void turnToPlayer();
   void turnToPhone();
   void returnToComputer() { begin(kBackToComputer); }
-  bool turning() const { return _target.has_value(); }
+  bool moving() const { return _target.has_value(); }
 
   unsigned frame(uint8 mouth) const;
   unsigned screenFrame(uint32 now) const;  // what her computer shows meanwhile

@@ -49,6 +49,12 @@ Answer runs(void (Scene::*script)(Arguments...), std::type_identity_t<Arguments>
   return Script([=](auto &room) { (dynamic_cast<Scene &>(room).*script)(arguments...); });
 }
 
+// The same with a script of a member of the room.
+template <class Scene, class Member, class... Arguments>
+Answer runs(Member Scene::*member, void (Member::*script)(Arguments...), std::type_identity_t<Arguments>... arguments) {
+  return Script([=](auto &room) { (dynamic_cast<Scene &>(room).*member.*script)(arguments...); });
+}
+
 struct Action {
   Action(Answer answer = {});
   Action(Approach approach, Answer answer);

@@ -65,7 +65,8 @@ public:
   Common::Array<Common::U32String> dialogueChoices() const override;
   void chooseDialogue(unsigned index) override;
 
-protected:
+  // The words that scripts are written in, in the room and in its members.
+
   // Script. Steps queued inside a running step go before the rest.
   void then(Step step);
   void waitUntil(Condition condition) { _script.waitUntil(std::move(condition)); }
@@ -167,6 +168,12 @@ protected:
   void takeExit(const RoomExit &exit);
   void endChapter() { _endingChapter = true; }
 
+  VelmoraAudio &audio() { return _audio; }
+  VelmoraInventory &inventory() { return _inventory; }
+  uint32 now() const { return _now; }
+  unsigned random(unsigned highest) { return _random.getRandomNumber(highest); }  // 0 to highest
+
+protected:
   // Hooks
   virtual void runCustomEntrySequence() {}
   virtual void noteAction(uint8 /*hotspot*/, VelmoraVerb, uint8 /*item*/) {}  // when its answer has begun
@@ -192,8 +199,6 @@ protected:
   const VelmoraRoom &descriptor() const { return *_descriptor; }
   Place::Id enteredAs() const { return Place::Id(_room); }
   bool entering() const { return _entering; }  // during resume(), up to the entry script
-  uint32 now() const { return _now; }
-  unsigned random(unsigned highest) { return _random.getRandomNumber(highest); }  // 0 to highest
   bool inventoryOpen() const { return _inventoryOpen; }
   bool demo() const { return _type != VelmoraGameType::kFull; }
 
