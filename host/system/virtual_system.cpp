@@ -71,6 +71,14 @@ void VirtualSystem::collectEvents() {
 void VirtualSystem::showFrame() {
   countCall();
   ++framesShown;
+  const std::span pixels(getScreen().pixels, size_t(getScreen().h) * getScreen().pitch);
+  if (std::exchange(_shownVersion, pictureVersion()) == pictureVersion()) {
+    const bool same = std::equal(pixels.begin(), pixels.end(), _shownPixels.begin(), _shownPixels.end());
+    if (same && getPalette().rgb == _shownColours) return;
+    warning("A window would not show this frame: the picture has changed, but not its version");
+  }
+  _shownPixels.assign(pixels.begin(), pixels.end());
+  _shownColours = getPalette().rgb;
 }
 
 void VirtualSystem::showDialog(std::function<void()> draw, HostScript::Step::Kind reply) {

@@ -34,11 +34,16 @@ Look lookOf(PlayableScene &room) {
   Look look = {{"patches", {topRow, topRow + 256}}, {"items or regions", {maskTable.begin(), maskTable.end()}}};
 
   const SceneHotspotTable &spots = room.hotspots();
-  auto &names = look["names"], &verbs = look["verbs"], &layers = look["layers"];
+  auto &names = look["names"], &verbs = look["verbs"], &targets = look["targets"], &layers = look["layers"];
   for (uint8 item = 1; item < SceneHotspotTable::kItemCount; ++item) {
     names.push_back(std::hash<Common::String>()(spots.itemName(item)));
     verbs.push_back(spots.itemDefaultStrip(item));
-    for (uint8 verb = kWalk; verb <= kGive; ++verb) verbs.push_back(spots.verbActionRecord(item, verb).handler);
+    for (uint8 verb = kWalk; verb <= kGive; ++verb) {
+      const auto [handler, movement] = spots.verbActionRecord(item, verb);
+      verbs.insert(verbs.end(), {handler, movement});
+    }
+    const auto [walk, facePoint, facing] = spots.actionTarget(item);
+    targets.insert(targets.end(), {walk.x, walk.y, facePoint.x, facePoint.y, facing});
   }
   for (unsigned index = 0; index < room.layers().layerCount(); ++index)
     layers.push_back(room.layers().layerVisible(index) ? room.layers().layer(index).chunk : -1);

@@ -74,10 +74,11 @@ TEST_F(Window, TheSlotListAsksBeforeItOverwritesOrDeletes) {
       {true, {kUp, kReturn, kRight, kReturn}, Answer::kSave, 0},
       {false, {kDelete, kEscape, kReturn}, Answer::kLoad, 0},
       {false, {kDelete, kRight, kReturn}, Answer::kDelete, 0},
+      {false, {kDown, kReturn}, Answer::kLoad, 7},
   };
   for (const auto &c : cases) {
     type(c.keys);
-    const Answer answer = system.dialogs().chooseSlot(c.saving, {{0, "Mine"}});
+    const Answer answer = system.dialogs().chooseSlot(c.saving, {{0, "Mine"}, {7, "Yours"}});
     EXPECT_EQ(std::pair(answer.kind, answer.slot), std::pair(c.kind, c.slot));
   }
 }

@@ -90,6 +90,7 @@ TEST(SceneClicks, ANewClickOrAnInventoryActionDropsThePendingAction) {
   room.handleInventoryItemClick({.item = 9, .handler = 310, .fromInventory = true});  // only the beach takes that one
 
   room.handleLeftClick(clickAt(TableRoom::pointOn(kSpot), kLook));
+  EXPECT_EQ(room.usedItem(), 0);
   room.waitSceneMillis(100);
   room.handleLeftClick(clickAt(TableRoom::pointOn(kSpot), kTake));
   letHimArrive(room);

@@ -162,6 +162,7 @@ private:
         UINT32_MAX);
     _script.call([this] {
       _stood.reset();
+      if (!mapsAreUpToDate(static_cast<VelmoraRoomScene &>(*scene()))) fail("the room has not updated its maps");
       if (_game.inventory().selected() && !choosing()) click(kVelmoraViewport.center(), false);
     });
   }

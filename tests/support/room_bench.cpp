@@ -14,6 +14,12 @@ std::optional<unsigned> placeOfAnswer(VelmoraRoomScene &scene, int line) {
   return std::nullopt;
 }
 
+bool mapsAreUpToDate(VelmoraRoomScene &scene) {
+  const RoomMap before = (scene.*&OpenRoom::map)();
+  (scene.*&OpenRoom::updateMaps)();
+  return (scene.*&OpenRoom::map)() == before;
+}
+
 RoomBench::RoomBench(VelmoraGameType type, SampleGame::Look look)
     : data(sampleSecondGame(type, look)), audio(system.getMixer(), type), inventory(strings, type) {
   state.gameType = type;
@@ -80,6 +86,8 @@ void RoomBench::settle() {
     _scene->playingVideo() ? _scene->skipVideo() : _scene->skipSpeech();
     frame(kLongFrame);
   } while (!resting());
+  if (!left() && !mapsAreUpToDate(scene()))
+    throw std::runtime_error(Common::format("Room %u has not updated its maps", state.room));
 }
 
 void RoomBench::act(uint8 hotspot, VelmoraVerb verb, uint8 item) { (scene().*&OpenRoom::actOn)(hotspot, verb, item); }

@@ -15,17 +15,19 @@ struct OpenRoom : VelmoraRoomScene {
       VelmoraRoomScene::afterConversation, VelmoraRoomScene::animationPosition, VelmoraRoomScene::camera,
       VelmoraRoomScene::choice, VelmoraRoomScene::drawingRoomAnimation, VelmoraRoomScene::endChapter,
       VelmoraRoomScene::fadeIn, VelmoraRoomScene::fadeOut, VelmoraRoomScene::hold, VelmoraRoomScene::idle,
-      VelmoraRoomScene::leaveRoom, VelmoraRoomScene::lookAround, VelmoraRoomScene::mouthOf,
+      VelmoraRoomScene::leaveRoom, VelmoraRoomScene::lookAround, VelmoraRoomScene::map, VelmoraRoomScene::mouthOf,
       VelmoraRoomScene::offeredChoices, VelmoraRoomScene::play, VelmoraRoomScene::playFilm, VelmoraRoomScene::playing,
       VelmoraRoomScene::say, VelmoraRoomScene::speaker, VelmoraRoomScene::startAmbientSpeech,
-      VelmoraRoomScene::startConversation, VelmoraRoomScene::then, VelmoraRoomScene::wait, VelmoraRoomScene::waitUntil,
-      VelmoraRoomScene::walkTo;
+      VelmoraRoomScene::startConversation, VelmoraRoomScene::then, VelmoraRoomScene::updateMaps, VelmoraRoomScene::wait,
+      VelmoraRoomScene::waitUntil, VelmoraRoomScene::walkTo;
   using VelmoraRoomScene::descriptor, VelmoraRoomScene::examine, VelmoraRoomScene::pickUp, VelmoraRoomScene::sayOnce,
       VelmoraRoomScene::setCamera;
 };
 
 // Which of the offered choices has the player's line; below 0: the first.
 std::optional<unsigned> placeOfAnswer(VelmoraRoomScene &scene, int line);
+// False: something has changed without updateMaps(), which this makes up for.
+bool mapsAreUpToDate(VelmoraRoomScene &scene);
 
 class RoomBench {
 public:

@@ -2,6 +2,7 @@
 
 #include "core/engine.h"
 #include "graphics/present.h"
+#include "host/graphics/repaint_check.h"
 #include "interface/style.h"
 #include "resources/cursor.h"
 
@@ -34,6 +35,7 @@ bool MenuScreen::nextEvent(Common::Event &event) {
 
 uint32 MenuScreen::pass() {
   presentIndexedFrame(_picture, _colours, _palette, {}, _painted ? kWholeScreen : Common::Rect{});
+  Graphics::checkRepaint(_engine.system().getScreen(), [&] { uploadScreen(_picture); });
   _painted = false;
   const uint32 elapsed = _clock.nextPass();
   _engine.cursor().advance(elapsed);

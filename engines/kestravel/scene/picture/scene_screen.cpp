@@ -2,6 +2,9 @@
 
 #include <utility>
 
+#include "host/graphics/repaint_check.h"
+#include "host/system/osystem.h"
+
 namespace Kestravel {
 
 void SceneScreen::invalidate() {
@@ -21,6 +24,15 @@ void SceneScreen::show(DrawList &room, std::span<const byte> colours, const Fram
   noteFooter(frame);
 
   if (!_stale.isEmpty()) send(room.picture());
+
+  Graphics::checkRepaint(room.picture(), [&] {
+    room.invalidate();
+    room.takeChangedBox();
+  });
+  Graphics::checkRepaint(OSystem::current().getScreen(), [&] {
+    _stale = kWholeScreen;
+    send(room.picture());
+  });
 }
 
 void SceneScreen::noteSubtitles(SpeechOverlay &shown, const SpeechOverlay &wanted) {

@@ -1,6 +1,8 @@
 #include "scene/presentation/presentation_screen.h"
 
 #include "graphics/present.h"
+#include "host/graphics/repaint_check.h"
+#include "host/system/osystem.h"
 #include "interface/style.h"
 
 namespace Kestravel {
@@ -20,6 +22,10 @@ void PresentationScreen::show(PresentationPicture &picture, std::span<const byte
 
   if (!box.isEmpty()) compose(picture.surface(), box);
   presentIndexedFrame(_staging, colours, _palette, {}, box);
+  Graphics::checkRepaint(OSystem::current().getScreen(), [&] {
+    compose(picture.surface(), kWholeScreen);
+    uploadScreen(_staging);
+  });
 }
 
 void PresentationScreen::compose(const Graphics::Surface &picture, const Common::Rect &box) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/graphics/repaint_check.h"
 #include "host/system/osystem.h"
 
 namespace Kestravel::Velmora {
@@ -69,12 +70,18 @@ void DrawList::paintScreen() {
   OSystem &system = OSystem::current();
   for (; _marks.size() > _drawn; _marks.pop_back()) noteStale(_marks.back()->place.box);
   if (_screenVersion != system.pictureVersion()) noteStale(system.getScreen().bounds());
-  if (_stale.empty()) return;
+  if (!_stale.empty()) {
+    Graphics::Surface screen = system.changeScreen();
+    _screenVersion = system.pictureVersion();
+    for (const Common::Rect &area : _stale) repaint(screen, area);
+    _stale.clear();
+  }
 
-  Graphics::Surface screen = system.changeScreen();
-  _screenVersion = system.pictureVersion();
-  for (const Common::Rect &area : _stale) repaint(screen, area);
-  _stale.clear();
+  Graphics::checkRepaint(system.getScreen(), [&] {
+    Graphics::Surface screen = system.getScreen();
+    screen.fillRect(screen.bounds(), 0xFFFF);
+    repaint(screen, screen.bounds());
+  });
 }
 
 // From the topmost mark that hides all of the area; the black of begin() does so at least.

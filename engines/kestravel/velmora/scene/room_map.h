@@ -29,6 +29,7 @@ public:
   const std::shared_ptr<const VelmoraMask> &sharedMask() const { return _mask; }
   VelmoraWalkMap walkMap() const { return {*_mask, _table}; }
   VelmoraWalkMap loadedWalkMap() const { return {*_mask, _mask->table}; }
+  bool operator==(const RoomMap &) const = default;
 
 private:
   void replace(VelmoraMask::Column column, uint8 loaded, uint8 shown);

@@ -136,6 +136,7 @@ public:
   void drawForeground(DrawTarget surface, uint16 chunk) const;
   void paint(Clip clip, unsigned frame);  // into the background, until the next rebuild
   void applyPatch(uint16 chunk);          // the same with a patch
+  const RoomMap &map() const { return _map; }
   void updateMaps();
   void rebuild();  // background and maps
 

@@ -1,0 +1,21 @@
+// Guards the pictures that are kept up to date piece by piece.
+#pragma once
+
+#include "host/common/log.h"
+#include "host/graphics/surface.h"
+
+namespace Graphics {
+
+// In the sanitized build, fails unless painting anew leaves the picture as it is. Elsewhere it does nothing.
+void checkRepaint([[maybe_unused]] const Surface &picture, [[maybe_unused]] const auto &paintAnew) {
+#ifdef __SANITIZE_ADDRESS__
+  const size_t size = size_t(picture.h) * picture.pitch;
+  const Common::Array<byte> shown(picture.pixels, picture.pixels + size);
+  paintAnew();
+  if (std::equal(shown.begin(), shown.end(), picture.pixels)) return;
+  const int at = std::ranges::mismatch(shown, std::span(picture.pixels, size)).in1 - shown.begin();
+  error("The picture is stale at %d, %d", at % picture.pitch / picture.format.bytesPerPixel, at / picture.pitch);
+#endif
+}
+
+}  // namespace Graphics
