@@ -133,7 +133,7 @@ void Scene1020::buildLook(SceneLook &look) {
   else
     showGrateInPlay(look);
 
-  if (!flag(kGrateItem12Examined)) return;
+  if (!flag(kCuriosityExamined)) return;
   look.name(kCuriositySpot, kExaminedCuriosityName);
   look.movement(kCuriositySpot, kTake, kTurnsOnly).movement(kCuriositySpot, kLook, kTurnsOnly);
 }
@@ -202,12 +202,12 @@ void Scene1020::takeFind() {
 }
 
 void Scene1020::examineCuriosity() {
-  const bool again = flag(kGrateItem12Examined);
-  sequence().commitAndShow(kGrateItem12Examined).say(20, again);
+  const bool again = flag(kCuriosityExamined);
+  sequence().commitAndShow(kCuriosityExamined).say(20, again);
 }
 
 void Scene1020::takeCuriosity() {
-  if (!flag(kGrateItem12Examined)) examineCuriosity();
+  if (!flag(kCuriosityExamined)) examineCuriosity();
   say(19);
 }
 

@@ -98,7 +98,7 @@ constexpr DialogueRow kChoices[] = {
 
 constexpr SceneActorPose kOutOfView = {800, 433, kLeft};
 constexpr SceneEntry kEntries[] = {
-    {.state = kPrincessLeavesPool, .from = kOutOfView, .then = script<&Scene2020::watchPrincessLeave>()},
+    {.state = kPoolWhilePrincessLeaves, .from = kOutOfView, .then = script<&Scene2020::watchPrincessLeave>()},
     {.from = kOutOfView, .to = {400, 433}, .firstVisit = kPoolSeen},
 };
 

@@ -130,7 +130,7 @@ void Scene2090::beginCeremony() {
 
   drawPlayableComposite();
   runCurtainClearToBlack();
-  sequence().stopSound().leaveTo(kPrincessLeavesPool);
+  sequence().stopSound().leaveTo(kPoolWhilePrincessLeaves);
 }
 
 void Scene2090::finishCeremony() {

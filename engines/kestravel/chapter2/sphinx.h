@@ -7,7 +7,7 @@ namespace Kestravel {
 
 // A state is a room and the way into it.
 enum : uint16 {
-  kPrincessLeavesPool = 2021,
+  kPoolWhilePrincessLeaves = 2021,
   kMarketFromSphinx = 2032,
   kSphinxFromInside = 2041,
   kMuralRoomFromOutside = 2050,

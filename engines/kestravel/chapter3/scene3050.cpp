@@ -13,7 +13,7 @@ struct Scene3050 final : PlayableScene {
   void advanceCustomGameplayLoop(uint32 ms) override;
 
   void goOutside() { sequence().sound(kDoorOpensSound).leaveTo(kForestPathFromHouse); }
-  void learnName() { sequence().say(2).commitAndShow(kTalkersRoomRemark); }
+  void learnName() { sequence().say(2).commitAndShow(kTalkersRoomNameLearned); }
   void address();
   void talk();
 
@@ -119,7 +119,7 @@ PlayableSceneConfig scene3050Config() {
 Scene3050::Scene3050(KestravelEngine &engine) : PlayableScene(engine, scene3050Config()) {}
 
 void Scene3050::buildLook(SceneLook &look) {
-  if (flag(kTalkersRoomRemark)) look.name(kRenamedSpot, kItsSecondName);
+  if (flag(kTalkersRoomNameLearned)) look.name(kRenamedSpot, kItsSecondName);
 }
 
 // ---- Left alone

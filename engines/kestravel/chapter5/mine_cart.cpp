@@ -14,8 +14,8 @@ void rollSteadily(PlayableScene &scene, const CartArrival &ride, unsigned frames
 
 void slowDown(PlayableScene &scene, const CartArrival &ride) {
   uint8 frame = ride.firstFrame;
-  for (const uint8 speed : ride.speeds) {
-    if (scene.waitSceneMillis(ride.millis / (13 - speed), false)) return;
+  for (const uint8 slowness : ride.slowness) {
+    if (scene.waitSceneMillis(ride.millis / (13 - slowness), false)) return;
     scene.layers().setLayerFrame(ride.layer, ++frame);
     if (frame == ride.brakeFrame) scene.playSound(kCartBrakesSound);
   }
@@ -32,7 +32,7 @@ bool arriveByCart(PlayableScene &scene, const CartArrival &ride) {
   if (ride.rumble == CartArrival::kOnce) scene.sequence().sound(kCartRumblesSound);
   if (ride.rumble == CartArrival::kUntilItBrakes) scene.sequence().loopingSound(kCartRumblesSound);
 
-  if (ride.speeds.empty())
+  if (ride.slowness.empty())
     rollSteadily(scene, ride, layers.layer(ride.layer).frameCount);
   else
     slowDown(scene, ride);

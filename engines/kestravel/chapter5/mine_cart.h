@@ -16,7 +16,7 @@ struct CartArrival {
   uint8 layer = 0;
   uint8 brakeFrame;
   uint16 millis = 75;
-  std::span<const uint8> speeds = {};  // empty: a steady pace; else frame n lasts millis / (13 - speeds[n])
+  std::span<const uint8> slowness = {};  // empty: a steady pace; else frame n lasts millis / (13 - slowness[n])
   Rumble rumble = kUntilItBrakes;
   bool fadesIn = true;  // false where the room shows before the cart does
   uint8 firstFrame = 0;

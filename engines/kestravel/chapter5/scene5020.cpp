@@ -20,10 +20,10 @@ constexpr Common::Point kCartStop = {840, 390};
 
 constexpr SceneLayerSpec kLayers[] = {cartLayer(9, 56)};
 
-constexpr uint8 kCartSpeeds[] = {1, 1, 1, 1, 1, 1,  1,  1,  1,  1,  1,  2,  2,  2,  2,  3,  3, 3, 3,
-                                 4, 4, 4, 4, 5, 5,  5,  5,  6,  6,  6,  6,  7,  7,  7,  7,  8, 8, 8,
-                                 8, 9, 9, 9, 9, 10, 10, 10, 10, 11, 11, 11, 11, 12, 12, 12, 12};
-constexpr CartArrival kRide = {.brakeFrame = 50, .speeds = kCartSpeeds, .rumble = CartArrival::kOnce};
+constexpr uint8 kCartSlowness[] = {1, 1, 1, 1, 1, 1,  1,  1,  1,  1,  1,  2,  2,  2,  2,  3,  3, 3, 3,
+                                   4, 4, 4, 4, 5, 5,  5,  5,  6,  6,  6,  6,  7,  7,  7,  7,  8, 8, 8,
+                                   8, 9, 9, 9, 9, 10, 10, 10, 10, 11, 11, 11, 11, 12, 12, 12, 12};
+constexpr CartArrival kRide = {.brakeFrame = 50, .slowness = kCartSlowness, .rumble = CartArrival::kOnce};
 
 constexpr SceneEntry kEntries[] = {{.from = poseAt(kCartStop, kLeft), .then = script<&Scene5020::arrive>()}};
 
@@ -54,7 +54,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene5020::leave>(301),
     picksUp(302, kPlankPickup),
     saysEach(303, 306, 0),
-    saysFirst(307, 4, kPlankExamined),
+    saysFirst(307, 4, kTunnelSpotExamined),
     says(308, 5),
 };
 // clang-format on
@@ -81,7 +81,7 @@ PlayableSceneConfig scene5020Config() {
 Scene5020::Scene5020(KestravelEngine &engine) : PlayableScene(engine, scene5020Config()) {}
 
 void Scene5020::buildLook(SceneLook &look) {
-  if (flag(kPlankExamined)) look.name(kExaminedSpot, kExaminedName).movement(kExaminedSpot, kLook, kTurnsOnly);
+  if (flag(kTunnelSpotExamined)) look.name(kExaminedSpot, kExaminedName).movement(kExaminedSpot, kLook, kTurnsOnly);
   if (isTaken(kPlankPickup)) look.patch(8).removeItem(kPlankSpot);
 }
 

@@ -104,14 +104,14 @@ constexpr DialogueRow kGladysChoices[] = {
 };
 // clang-format on
 
-constexpr uint8 kCartSpeeds[] = {2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2,  2, 2, 2,
-                                 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 3, 3, 3, 3,  4, 4, 4,
-                                 4, 5, 5, 5, 5, 6, 6, 6, 6, 7, 7, 7, 7, 8, 8, 9, 9, 10, 11};
+constexpr uint8 kCartSlowness[] = {2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2,  2, 2, 2,
+                                   2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 3, 3, 3, 3,  4, 4, 4,
+                                   4, 5, 5, 5, 5, 6, 6, 6, 6, 7, 7, 7, 7, 8, 8, 9, 9, 10, 11};
 constexpr CartArrival kRide = {
     .layer = kCartLayer,
     .brakeFrame = 40,
     .millis = 200,
-    .speeds = kCartSpeeds,
+    .slowness = kCartSlowness,
     .rumble = CartArrival::kSilent,
     .fadesIn = false,
 };

@@ -25,9 +25,9 @@ constexpr Common::Point kCartStop = {939, 479};
 
 constexpr SceneLayerSpec kLayers[] = {cartLayer(9, 48)};
 
-constexpr uint8 kCartSpeeds[] = {1, 1, 1, 1, 1, 1, 1, 1, 1, 2, 2, 2, 3,  3,  3,  3,  4,  4,  4,  5,  5,  5,  6, 6,
-                                 6, 6, 7, 7, 7, 8, 8, 8, 9, 9, 9, 9, 10, 10, 10, 11, 11, 11, 11, 12, 12, 12, 12};
-constexpr CartArrival kRide = {.layer = kCartLayer, .brakeFrame = 35, .millis = 125, .speeds = kCartSpeeds};
+constexpr uint8 kCartSlowness[] = {1, 1, 1, 1, 1, 1, 1, 1, 1, 2, 2, 2, 3,  3,  3,  3,  4,  4,  4,  5,  5,  5,  6, 6,
+                                   6, 6, 7, 7, 7, 8, 8, 8, 9, 9, 9, 9, 10, 10, 10, 11, 11, 11, 11, 12, 12, 12, 12};
+constexpr CartArrival kRide = {.layer = kCartLayer, .brakeFrame = 35, .millis = 125, .slowness = kCartSlowness};
 
 constexpr SceneEntry kEntries[] = {{.from = poseAt(kCartStop, kLeft), .then = script<&Scene5070::arrive>()}};
 

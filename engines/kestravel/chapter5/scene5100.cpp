@@ -45,10 +45,10 @@ constexpr SceneLayerSpec kLayers[] = {
     hiddenInFront(7, 12),
 };
 
-constexpr uint8 kCartSpeeds[] = {1, 1, 1, 1, 1, 2, 2, 2, 2, 2, 3, 3, 3, 3, 3, 4, 4, 4, 4, 4, 5, 5, 5,
-                                 5, 5, 6, 6, 6, 6, 6, 7, 7, 7, 7, 7, 8, 8, 8, 8, 8, 9, 9, 9, 9, 9, 9};
+constexpr uint8 kCartSlowness[] = {1, 1, 1, 1, 1, 2, 2, 2, 2, 2, 3, 3, 3, 3, 3, 4, 4, 4, 4, 4, 5, 5, 5,
+                                   5, 5, 6, 6, 6, 6, 6, 7, 7, 7, 7, 7, 8, 8, 8, 8, 8, 9, 9, 9, 9, 9, 9};
 constexpr CartArrival kRide = {
-    .layer = kCartLayer, .brakeFrame = 26, .speeds = kCartSpeeds, .rumble = CartArrival::kSilent};
+    .layer = kCartLayer, .brakeFrame = 26, .slowness = kCartSlowness, .rumble = CartArrival::kSilent};
 
 constexpr SceneEntry kEntries[] = {
     {.state = kElevatorByCart, .from = poseAt(kCartStop, kLeft), .then = script<&Scene5100::arrive>()},

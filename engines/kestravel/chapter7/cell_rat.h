@@ -1,4 +1,4 @@
-// The rat of Zuz's cell, scene 7100. It runs between its two holes while she keeps away from them.
+// The rat of Duz's cell, scene 7100. It runs between its two holes while Zuz keeps away from them.
 #pragma once
 
 #include "scene/animation/realtime_tracks.h"

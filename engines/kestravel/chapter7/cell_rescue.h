@@ -1,4 +1,4 @@
-// The attempt at a rescue in Zuz's cell, scene 7100. It succeeds only with the find from the briefcase.
+// Zuz's attempt to rescue Duz from his cell, scene 7100. It succeeds only with the find from the briefcase.
 #pragma once
 
 #include "scene/playable_scene.h"

@@ -6,7 +6,7 @@
 namespace Kestravel::JosephsHall {
 
 enum : uint8 {
-  kAftermathLoopLayer,
+  kAftermathLoopLayer,  // of the dog's escape
   kAftermathLayer,
   kDoorLayer,
   kJosephLayer,

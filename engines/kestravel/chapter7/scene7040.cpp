@@ -35,7 +35,7 @@ struct Scene7040 final : PlayableScene {
 enum : uint8 { kStanding, kGlancing, kCheckingList };
 enum : uint8 { kAftermathBegins, kAftermathEnds, kAftermathRests, kAftermathStirs };
 
-// The figure is Joseph, or the aftermath, which covers a part of the door and of the floor.
+// The figure is Joseph, or the aftermath of the dog's escape, which covers a part of the door and of the floor.
 enum : uint8 { kDoorSpot = 2, kFigureSpot = 8, kAftermathOnDoor, kAftermathOnFloor };
 constexpr uint8 kAftermathRegion = 7;
 

@@ -145,7 +145,7 @@ inline constexpr uint8 kFrankensteinPartItems[] = {DuzItem::kFirstBodyPart, DuzI
 inline constexpr uint8 kSerumDoseItems[] = {DuzItem::kGumDrop, DuzItem::kBone, DuzItem::kCabinSerumDose,
                                             DuzItem::kBeachSerumDose, DuzItem::kLemonSlice};
 
-// What the two can pass to each other while Zuz is locked up.
+// What the two can pass to each other while Duz is locked up.
 struct PassedItem {
   uint8 duz, zuz;
 };

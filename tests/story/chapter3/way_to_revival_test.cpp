@@ -15,7 +15,7 @@ using InventoryHandler::kAssembleBody;
 const StoryCase kTalkerCases[] = {
     {.name = "DuzOpensTheTalk", .state = 3051, .handler = 307, .picks = {2},
      .said = "98/0 99/0 [1 2 3 4 5 6 7] 98/2 99/2 [1 3 4 5 6 7] 98/7 99/7"},
-    {.name = "LearnsAName", .state = 3051, .handler = 304, .then = {{kTalkersRoomRemark}}},
+    {.name = "LearnsAName", .state = 3051, .handler = 304, .then = {{kTalkersRoomNameLearned}}},
 };
 const StoryCase kGlobeCases[] = {
     {.name = "WallHidesTheDoor", .state = 3060, .spots = {{2, 7}, {12, 7}}},

@@ -1,4 +1,4 @@
-// The hideout 6070 with Zuz's cell 7100, the gallery 6080 and the lair 6090.
+// The hideout 6070 with Duz's cell 7100, the gallery 6080 and the lair 6090.
 #include <algorithm>
 
 #include "tests/story/story_case.h"
