@@ -15,8 +15,6 @@ struct Scene1020 final : PlayableScene {
   void buildLook(SceneLook &look) override;
   void drawCustomComposite() override;
 
-  void showGrateInPlay(SceneLook &look);
-  void showLiftedGrate(SceneLook &look);
   void clearGrateUnderOverlay();
 
   void discoverFind();
@@ -46,7 +44,8 @@ enum : uint8 { kQuasimodo, kRaisedQuasimodo, kVoice };  // speakers
 
 // The spots from 13 on are where the grate hangs in its later stages.
 enum : uint8 {
-  kWaySpot = 1,
+  kNoSpot,
+  kWaySpot,
   kPitSpot,
   kFindSpot,
   kGrateSpot = 5,
@@ -61,6 +60,24 @@ enum : uint8 {
   kPlacedGrateOverWay,
 };
 constexpr uint8 kExaminedCuriosityName = 13;
+
+// The grate's further stages, after those of kGrateStage.
+enum : uint8 { kGrateWithBall = kGrateInPlace + 1, kGrateGone };
+
+// clang-format off
+constexpr struct {
+  uint8 part;
+  uint8 spots[kGrateGone + 1];  // that it belongs to, by the grate's stage
+} kGrateParts[] = {
+    //                     at rest     moved       in place    with ball   gone
+    {kGrateSpot,          {kGrateSpot, kWaySpot,   kWaySpot,   kWaySpot,   kWaySpot}},
+    {kMovedGrate,         {kWaySpot,   kGrateSpot, kWaySpot,   kWaySpot,   kWaySpot}},
+    {kPlacedGrate,        {kNoSpot,    kNoSpot,    kGrateSpot, kGrateSpot, kNoSpot}},
+    {kPlacedGrateOverWay, {kWaySpot,   kWaySpot,   kGrateSpot, kGrateSpot, kWaySpot}},
+    {kPlacedGrateOverPit, {kPitSpot,   kPitSpot,   kGrateSpot, kBallSpot,  kNoSpot}},
+    {kBallSpot,           {kPitSpot,   kPitSpot,   kPitSpot,   kBallSpot,  kNoSpot}},
+};
+// clang-format on
 
 constexpr uint8 kLeverChunk = 14, kStiffLeverGrateChunk = 16, kLiftChunk = 21, kEmptyPitPatch = 12;
 constexpr uint8 kHoistSound = 47, kStiffLeverSound = 55;
@@ -126,46 +143,25 @@ void Scene1020::initializeCustomPreviewState() {
 }
 
 void Scene1020::buildLook(SceneLook &look) {
-  look.turnItem(kGrateSpot, kWaySpot).turnItem(kMovedGrate, kWaySpot).turnItem(kPlacedGrateOverWay, kWaySpot);
-  look.removeItem(kPlacedGrate);
-  if (flag(kGrateLifted))
-    showLiftedGrate(look);
-  else
-    showGrateInPlay(look);
+  const bool lifted = flag(kGrateLifted), findVisible = flag(kGrateFindVisible);
+  const uint8 stage = lifted ? kGrateGone : flag(kGrateStage) + flag(kBallFastened);
+  for (const auto &[part, spots] : kGrateParts) look.turnItem(part, spots[stage]);
+  if (!findVisible) look.turnItem(kFindSpot, lifted ? kNoSpot : kPitSpot);
+
+  if (lifted) {
+    look.patch(6).patch(11).patch(kEmptyPitPatch).removeItem(kPitSpot).removeItem(kSpotGoneWithGrate);
+    if (findVisible) look.patch(13);
+  } else {
+    look.patch(5).patch(7 + stage);
+    if (stage == kGrateAtRest)
+      look.points(kGrateSpot, {286, 333}, {285, 332});
+    else
+      look.points(kGrateSpot, {183, 394}, {182, 393});
+  }
 
   if (!flag(kCuriosityExamined)) return;
   look.name(kCuriositySpot, kExaminedCuriosityName);
   look.movement(kCuriositySpot, kTake, kTurnsOnly).movement(kCuriositySpot, kLook, kTurnsOnly);
-}
-
-void Scene1020::showGrateInPlay(SceneLook &look) {
-  const uint8 stage = flag(kGrateStage);
-  look.patch(5).patch(7 + stage + flag(kBallFastened)).turnItem(kPlacedGrateOverPit, kPitSpot);
-
-  if (stage == kGrateInPlace) {
-    for (uint8 part : {kPlacedGrate, kPlacedGrateOverPit, kPlacedGrateOverWay}) look.turnItem(part, kGrateSpot);
-  } else {
-    look.turnItem(stage == kGrateAtRest ? kGrateSpot : kMovedGrate, kGrateSpot);
-  }
-  if (stage == kGrateAtRest)
-    look.points(kGrateSpot, {286, 333}, {285, 332});
-  else
-    look.points(kGrateSpot, {183, 394}, {182, 393});
-
-  if (flag(kBallFastened))
-    look.turnItem(kPlacedGrateOverPit, kBallSpot);
-  else
-    look.turnItem(kBallSpot, kPitSpot);
-  if (!flag(kGrateFindVisible)) look.turnItem(kFindSpot, kPitSpot);
-}
-
-void Scene1020::showLiftedGrate(SceneLook &look) {
-  look.patch(6).patch(11).patch(kEmptyPitPatch);
-  for (uint8 spot : {kPitSpot, kBallSpot, kSpotGoneWithGrate, kPlacedGrateOverPit}) look.removeItem(spot);
-  if (flag(kGrateFindVisible))
-    look.patch(13);
-  else
-    look.removeItem(kFindSpot);
 }
 
 // No overlay of this room hides the actor; each wipes its own box instead.

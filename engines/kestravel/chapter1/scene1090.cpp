@@ -80,13 +80,14 @@ void Scene1090::initializeCustomPreviewState() {
 
 void Scene1090::buildLook(SceneLook &look) {
   const bool taken = flag(kBrainStage) == kBrainTaken;
-  if (flag(kPantryDark))
-    look.patch(taken ? kDarkShelfPatch : kDarkBrainPatch);
-  else
+  if (!flag(kPantryDark)) {
     look.patch(taken ? kLitShelfPatch : kLitBrainPatch);
-  if (!taken && !flag(kPantryDark)) return;
+    if (taken) look.removeItem(kBrainSpot);
+    return;
+  }
+  look.patch(taken ? kDarkShelfPatch : kDarkBrainPatch);
 
-  // The dark table may mean something else by the brain's mask values.
+  // Nobody finds the brain in the dark, whatever the dark table means by its mask values.
   constexpr size_t kValues = SceneSurfaceState::kRowBytes;
   for (size_t value = 0; value < kValues; ++value)
     if (_litMaskTable[size_t(MaskRow::kItem) * kValues + value] == kBrainSpot) look.itemOfMaskValue(value, 0);

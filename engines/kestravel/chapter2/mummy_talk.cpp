@@ -9,43 +9,41 @@ namespace Kestravel {
 namespace {
 
 using enum Move;
-enum : uint8 { kAsked = 1, kGivesHint, kNamesGoods, kAllowsSphinx, kShowsTreasure };  // effects
+// What has been asked is remembered: effect n in bit n - 1 of kMummyChoicesUsed. These do more than that.
+enum : uint8 { kAsksAboutPrincess = 2, kAllowsSphinx = 4, kShowsTreasure = 5, kGivesHint = 8, kNamesGoods = 10 };
 
-// Row n is bit n of kMummyChoicesUsed.
 // clang-format off
 constexpr DialogueRow kChoices[] = {
     // level, menu, choice, line, reply, move, next menu, once, effect
-    {0, 0, 0,  2,  3, kStay,     0, true, kAsked},
-    {0, 0, 1,  3,  4, kDeeper,   2, true, kAsked},
-    {0, 0, 2,  4,  5, kDeeper,   1, true, kAsked},
+    {0, 0, 0,  2,  3, kStay,     0, true, 1},
+    {0, 0, 1,  3,  4, kDeeper,   2, true, kAsksAboutPrincess},
+    {0, 0, 2,  4,  5, kDeeper,   1, true, 3},
     {0, 0, 3,  5,  6, kDeeper,   3, true, kAllowsSphinx},
     {0, 0, 4,  7,  8, kEnd,      0, true, kShowsTreasure},
-    {1, 0, 0,  9, 10, kBack,     0, true, kAsked},
-    {1, 1, 0, 10, 11, kBack,     0, true, kAsked},
+    {1, 0, 0,  9, 10, kBack,     0, true, 6},
+    {1, 1, 0, 10, 11, kBack,     0, true, 7},
     {1, 2, 0, 11, 12, kStay,     2, true, kGivesHint},
-    {1, 2, 1, 12, 13, kStay,     2, true, kAsked},
+    {1, 2, 1, 12, 13, kStay,     2, true, 9},
     {1, 2, 2, 13, 14, kDeeper,   0, true, kNamesGoods},
-    {1, 2, 3, 15, 16, kBack,     0, true, kAsked},
-    {1, 3, 0,  6,  7, kBack,     0, true, kAsked},
-    {2, 0, 0, 14, 15, kDeeper,   0, true, kAsked},
-    {3, 0, 0, 16, 17, kDeeper,   0, true, kAsked},
-    {4, 0, 0, 17, 18, kBackFour, 0, true, kAsked},
+    {1, 2, 3, 15, 16, kBack,     0, true, 11},
+    {1, 3, 0,  6,  7, kBack,     0, true, 12},
+    {2, 0, 0, 14, 15, kDeeper,   0, true, 13},
+    {3, 0, 0, 16, 17, kDeeper,   0, true, 14},
+    {4, 0, 0, 17, 18, kBackFour, 0, true, 15},
     {0, 0, 5,  8,  9, kEnd},
 };
 // clang-format on
 
-uint16 bitOf(const DialogueRow &row) {
-  return 1 << (std::ranges::find(kChoices, row.line, &DialogueRow::line) - kChoices);
-}
+uint16 bitOf(const DialogueRow &row) { return 1 << row.effect >> 1; }
 
 bool isOffered(const PlayableScene &scene, const DialogueRow &row) {
-  constexpr uint8 kAboutPrincess = 3;
   if (scene.gameState().word(kMummyChoicesUsed) & bitOf(row)) return false;
   switch (row.effect) {
+  case kAsksAboutPrincess: return scene.flag(kPrincessIntroHeard);
   case kNamesGoods: return scene.flag(kMummyHintHeard);
   case kAllowsSphinx: return scene.flag(kSphinxEntry) != kSphinxUnmentioned;
   case kShowsTreasure: return scene.mainFlowState() == kHallFromPyramid;
-  default: return row.line != kAboutPrincess || scene.flag(kPrincessIntroHeard);
+  default: return true;
   }
 }
 

@@ -24,14 +24,14 @@ struct Scene3050 final : PlayableScene {
   enum Phase : uint8 { kMoving, kResting, kTurning, kListening, kTurningBack };
   Phase _phase = kMoving;
   bool _restsHalfway = false;
-  uint8 _restedTicks = 7, _nextMusing = 0;
+  uint8 _ticksToMusing = 4, _nextMusing = 0;
   TimedAnimationChannel _idleClock{100}, _blinkClock{125};
 };
 
 constexpr uint8 kTalkerLayer = 1;
 enum : uint8 { kTalker, kMusingTalker };  // speakers
 enum : uint8 { kRenamedSpot = 3, kItsSecondName = 10 };
-constexpr uint8 kMusings = 5, kBlinkOdds = 15;
+constexpr uint8 kMusings = 5, kTicksBetweenMusings = 11, kBlinkOdds = 15;
 
 // Positions of the talker's layer. Those up to kRoundEnd are a round that is gone through again and again.
 enum : uint8 {
@@ -159,8 +159,8 @@ uint8 Scene3050::nextRestingPosition(uint8 position) {
   const uint8 rest = _restsHalfway ? kHalfwayRest : kFirstRest;
   if (position != rest) return rest;
   if (oneIn(kBlinkOdds)) return _restsHalfway ? kHalfwayRestBlink : kFirstRestBlink;
-  if (++_restedTicks > 10) {
-    _restedTicks = 0;
+  if (--_ticksToMusing == 0) {
+    _ticksToMusing = kTicksBetweenMusings;
     _phase = kMoving;
     muse();
   }

@@ -194,9 +194,9 @@ void Scene3110::letStormReturn() {
   _nightPalette.assign(palette().begin(), palette().end());
   for (unsigned tick = 1; tick <= 3 * kTicksToThunder; ++tick) {
     const unsigned clap = tick / kTicksToThunder, since = tick % kTicksToThunder;
-    const bool thunders = clap == 1 || clap == 2;
+    const bool thunders = clap == 1 || clap == 2, flashes = since < 2 || since == 4 || since == 5;
     if (thunders && since == 0) sound(kEffectChannel).playSample(kThunderSound, 100);
-    setPalette(thunders && (since / 2 == 0 || since / 2 == 2) ? basePalette() : _nightPalette);
+    setPalette(thunders && flashes ? basePalette() : _nightPalette);
     if (!showSky(kNoBolt)) return;
   }
 }

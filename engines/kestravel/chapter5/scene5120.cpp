@@ -59,6 +59,8 @@ enum : uint8 {
 enum : uint8 { kBarman, kVisitor };  // speakers
 enum : uint8 { kCocktailSpot = 7, kCounterSpot = 10, kSpotOnceOpen, kTongsSpot = 13, kBarmanSpot, kBarmanPiece = 16 };
 enum : uint8 { kRestoredLowerSpot = 5, kRestoredUpperSpot = 15 };
+constexpr uint8 kBarmansFloor[] = {6, 7, 8};  // closed to Duz once the bar is open
+constexpr RegionSet kBehindCounter = regions(2, 7, 8);
 constexpr uint16 kShakerText = 4, kGreetingText = 21, kPourText = 25, kFilmText = 26;
 constexpr uint8 kNoTongsPatch = 6, kCocktailColourIndex = 160;
 constexpr uint8 kLastSwayFrame = 4, kDoorClosed = 0, kDoorOpen = 17;
@@ -169,7 +171,8 @@ void Scene5120::buildLook(SceneLook &look) {
   if (isTaken(kTongsPickup)) look.patch(kNoTongsPatch).removeItem(kTongsSpot);
 
   if (isOpen()) {
-    look.patch(7).turnItem(kBarmanPiece, kBarmanSpot).turnRegion(6, 0).turnRegion(7, 0).turnRegion(8, 0);
+    look.patch(7).turnItem(kBarmanPiece, kBarmanSpot);
+    for (uint8 region : kBarmansFloor) look.turnRegion(region, 0);
     look.walkPoint(kCounterSpot, {480, 299}).facing(kCounterSpot, kUpRight);
   } else {
     look.removeItem(kSpotOnceOpen).removeItem(kBarmanSpot).removeItem(kBarmanPiece);
@@ -207,7 +210,7 @@ void Scene5120::sway() {
 void Scene5120::drawCustomComposite() {
   if (layers().layerVisible(kVisitorLayer)) return drawSceneLayer(kVisitorLayer);
 
-  const bool behindCounter = hasRegion(regions(2, 7, 8), actorRegion());
+  const bool behindCounter = hasRegion(kBehindCounter, actorRegion());
   const bool behindFigures = behindCounter || _opening;
   if (!behindFigures) drawLayerStack(SceneAnimationStratum::kBackground);
   drawActor();
