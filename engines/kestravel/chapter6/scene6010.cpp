@@ -284,8 +284,7 @@ void Scene6010::travel() {
 
 // The story cannot end without the multi-tool, so Duz may still go and fetch it.
 bool Scene6010::refusesToTravel() const {
-  return flag(kStudioTravelRefused) &&
-         (hasInventoryItem(DuzItem::kMultiTool) || gameState().hasInventoryItem(kOwnerZuz, ZuzItem::kMultiTool));
+  return flag(kStudioTravelRefused) && duzOrZuzHas(gameState(), DuzItem::kMultiTool);
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ struct Scene6020 final : PlayableScene {
   void handOverRat();
   void holdOutRat();
 
-  bool magnifierTaken() const;
+  bool magnifierTaken() const { return duzOrZuzHas(gameState(), DuzItem::kMagnifier); }
   void lookAtMagnifier() { say(9, magnifierTaken()); }
   void takeMagnifier();
   void takeDeskItem();
@@ -235,11 +235,6 @@ void Scene6020::holdOutRat() {
 }
 
 // ---- Her desk
-
-// Duz can have passed it on to Zuz.
-bool Scene6020::magnifierTaken() const {
-  return hasInventoryItem(DuzItem::kMagnifier) || gameState().hasInventoryItem(kOwnerZuz, ZuzItem::kMagnifier);
-}
 
 void Scene6020::takeMagnifier() {
   if (magnifierTaken()) return say(8, 1);

@@ -1,7 +1,11 @@
 // What the rooms of the studio and its museum have in common: the ways between them, and their music.
 #pragma once
 
+#include <algorithm>
+
 #include "chapter6/hideout.h"
+#include "core/gameplay_state.h"
+#include "core/items.h"
 
 namespace Kestravel {
 
@@ -25,5 +29,13 @@ enum : uint16 {
 enum : uint8 { kPlainCoffee, kSpikedCoffee, kCoffeeHasWorked };  // kVavizuzuCoffee
 
 inline constexpr AmbientAudioProfile kStudioMusic = {.firstCue = 11, .cues = 3};
+
+// Whether Duz has the item, or has passed it on to Zuz.
+inline bool duzOrZuzHas(const GameplayState &state, uint8 duzsItem) {
+  const auto zuzHas = [&](const PassedItem &item) {
+    return item.duz == duzsItem && state.hasInventoryItem(kOwnerZuz, item.zuz);
+  };
+  return state.hasInventoryItem(kOwnerDuz, duzsItem) || std::ranges::any_of(kPassedItems, zuzHas);
+}
 
 }  // namespace Kestravel
