@@ -39,7 +39,6 @@ public:
   void setVolumeForSoundType(SoundType type, int volume);
   void muteSoundType(SoundType type, bool mute);
   bool pauseAll(bool pause);  // answers how it was
-  bool isStereo() const { return true; }
 
   // For backends. Null: time passes, nothing is heard.
   void mix(int16 *stereo, uint32 frames);

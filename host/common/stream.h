@@ -123,7 +123,6 @@ public:
   explicit Serializer(SeekableReadStream &in) : _in(&in) {}
   explicit Serializer(WriteStream &out) : _out(&out) {}
 
-  bool isLoading() const { return _in != nullptr; }
   bool err() const;  // also when the data ended early
 
   // Integers and enumerations, little-endian; a bool is one byte, read as "not 0".

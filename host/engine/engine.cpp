@@ -167,7 +167,8 @@ void Engine::openMainMenuDialog() {
     const GUI::Answer answer = _system.dialogs().mainMenu(*this, savedGamesOf(_system).list());
     if (answer.kind == GUI::Answer::kResume) return;
     if (answer.kind == GUI::Answer::kQuit) return quitGame();
-    if (answer.slot < 0 ? askForSlot(answer.kind == GUI::Answer::kSave) : carryOut(answer)) return;
+    const bool done = answer.slot < 0 ? askForSlot(answer.kind == GUI::Answer::kSave) : carryOut(answer);
+    if (done) return;
   }
 }
 

@@ -13,7 +13,8 @@ constexpr uint8 kOuterOpenings = 6, kOpenings = 12, kSubjects = 12, kEndingStart
 // The closing line takes its subject and the start of its ending from the other wording.
 constexpr struct { uint8 opening, subject, firstEndingStart; } kWordings[] = {{83, 80, 8}, {81, 82, 0}};
 
-// By question: the line of the story whose ending each answer shows.
+// By question: the line of the story whose ending each answer shows. In each row just one answer stands where its line
+// stood in the story, and that is the right one: answer n of question n.
 constexpr uint8 kAnswerOrder[QuizRound::kAnswers][QuizRound::kAnswers] = {
     {0, 4, 7, 1, 3, 2, 5, 6}, {6, 1, 0, 7, 2, 4, 3, 5}, {3, 5, 2, 6, 0, 7, 1, 4}, {5, 7, 1, 3, 6, 0, 4, 2},
     {2, 3, 0, 6, 4, 1, 7, 5}, {4, 2, 7, 0, 6, 5, 1, 3}, {5, 3, 4, 2, 7, 0, 6, 1}, {6, 5, 1, 4, 3, 2, 0, 7},
