@@ -18,12 +18,12 @@ struct Overloaded : Cases... {
 }  // namespace
 
 void DrawList::begin() {
-  if (std::exchange(_held, false)) invalidate();
+  if (std::exchange(_listLeft, false)) invalidate();
   _marks.clear();
 }
 
 void DrawList::add(const Mark &mark) {
-  if (!_held) return _marks.push_back(mark);
+  if (!_listLeft) return _marks.push_back(mark);
   paint(mark, kWholeScene);
   _changed.extend(boundsOf(mark));
 }
@@ -43,19 +43,19 @@ Common::Rect DrawList::takeChangedBox() {
   return std::exchange(_changed, {});
 }
 
-void DrawList::holdPicture() {
+void DrawList::leaveList() {
   repaint();
-  _held = true;
+  _listLeft = true;
 }
 
 Graphics::Surface &DrawList::paintByHand() {
-  holdPicture();
+  leaveList();
   _changed = kWholeScene;
   return _picture;
 }
 
 bool DrawList::paintClipFrame(std::span<const byte> clip, uint16 frameCount, uint16 frame) {
-  holdPicture();
+  leaveList();
   Common::Rect touched;
   const bool whole = drawResourceDeltaClipFrame(clip, frameCount, frame, _picture, &touched);
   _changed.extend(touched);
@@ -77,7 +77,7 @@ void DrawList::noteChangedMarks() {
 }
 
 void DrawList::repaint() {
-  if (_held) return;
+  if (_listLeft) return;
   noteChangedMarks();
   Common::Rect box = std::exchange(_stale, {});
   box.clip(kWholeScene);

@@ -71,13 +71,13 @@ public:
   void begin();  // a new frame: nothing but the background
   void add(const Mark &mark);
   void invalidate();  // the background has changed, or data that a mark refers to
-  void invalidate(const Common::Rect &box) { _stale.extend(box); }  // the picture of a cutout has changed there
+  void noteChangedCutout(const Common::Rect &box) { _stale.extend(box); }  // its picture has changed there
 
   const Graphics::Surface &picture();
   Common::Rect takeChangedBox();  // of the picture, since the last call
 
   // These three leave the list behind: until the next frame begins the picture stays, and marks are painted at once.
-  void holdPicture();
+  void leaveList();
   Graphics::Surface &paintByHand();  // all counts as changed, once: ask again for each frame
   bool paintClipFrame(std::span<const byte> clip, uint16 frameCount, uint16 frame);  // false: missing or cut off
 
@@ -107,7 +107,7 @@ private:
   Common::Array<Mark> _marks;
   Common::Array<Painted> _painted;  // what the picture shows
   Common::Rect _stale = kWholeScene, _changed;
-  bool _held = false;
+  bool _listLeft = false;
 };
 
 }  // namespace Kestravel

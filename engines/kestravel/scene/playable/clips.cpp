@@ -47,7 +47,7 @@ public:
   explicit DeltaClipPlayer(PlayableScene &scene) : _scene(scene), _clock(scene) {
     _gathered.surface().copyFrom(scene.surfaces().background(), 0, 0, kWholeScene);
   }
-  ~DeltaClipPlayer() { drawList().holdPicture(); }  // the last frame outlives `_gathered`
+  ~DeltaClipPlayer() { drawList().leaveList(); }  // the last frame outlives `_gathered`
 
   bool play(const SceneClip &clip) {
     const std::span<const byte> data = _scene.resources().fetchChunk(clip.chunk);
@@ -64,7 +64,7 @@ public:
       frame = next;
       Common::Rect touched;
       const bool intact = drawResourceDeltaClipFrame(data, clip.frames, frame, _gathered.surface(), &touched);
-      drawList().invalidate(touched);
+      drawList().noteChangedCutout(touched);
       if (!intact && clip.name) {
         warning("%s failed to decode %s chunk %u frame %u", _scene.debugName().c_str(), clip.name, clip.chunk, frame);
         return false;
