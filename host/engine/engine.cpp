@@ -161,15 +161,19 @@ bool Engine::askForSlot(bool saving) {
   return false;
 }
 
-void Engine::openMainMenuDialog() {
+bool Engine::openMainMenuDialog() {
   const DialogPause pause(*this);
   while (!shouldQuit()) {
     const GUI::Answer answer = _system.dialogs().mainMenu(*this, savedGamesOf(_system).list());
-    if (answer.kind == GUI::Answer::kResume) return;
-    if (answer.kind == GUI::Answer::kQuit) return quitGame();
+    if (answer.kind == GUI::Answer::kResume) return false;
+    if (answer.kind == GUI::Answer::kQuit) {
+      quitGame();
+      return false;
+    }
     const bool done = answer.slot < 0 ? askForSlot(answer.kind == GUI::Answer::kSave) : carryOut(answer);
-    if (done) return;
+    if (done) return true;
   }
+  return false;
 }
 
 bool Engine::loadGameDialog() {

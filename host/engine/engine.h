@@ -64,7 +64,7 @@ public:
   Common::String rescueGame();  // saves it after an error, and tells the player so; empty: no game was running
 
   // These pause the game while they ask. True: a game was loaded or saved.
-  void openMainMenuDialog();
+  bool openMainMenuDialog();
   bool loadGameDialog();
   bool saveGameDialog();
   bool confirmQuit();  // asks only while there is a game to lose

@@ -44,8 +44,9 @@ bool EventManager::pollEvent(Event &event) {
       if (engine && !engine->confirmQuit()) continue;
       event.type = EventType::kQuit;
     }
+    if (isKeyEvent(event) && !translateKey(event)) continue;
     track(event);
-    if (!isKeyEvent(event) || translateKey(event)) return true;
+    return true;
   }
   return false;
 }
@@ -53,6 +54,7 @@ bool EventManager::pollEvent(Event &event) {
 void EventManager::dropInput() {
   std::erase_if(_queue, [](const Event &event) { return !endsTheGame(event); });
   _buttons = 0;
+  _heldActions.clear();
 }
 
 void EventManager::track(Event &event) {
@@ -66,6 +68,8 @@ void EventManager::track(Event &event) {
   default: event.mouse = _mouse;
   }
   _mouse = event.mouse;
+  if (event.type == EventType::kActionStart) _heldActions.insert(event.action);
+  if (event.type == EventType::kActionEnd) _heldActions.erase(event.action);
   if (endsTheGame(event)) _quit = true;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <deque>
+#include <set>
 
 #include "host/common/types.h"
 
@@ -70,10 +71,11 @@ public:
   bool pollEvent(Event &event);  // every event carries the mouse position
   void pushEvent(const Event &event);
   bool hasEvents() const { return !_queue.empty(); }
-  void dropInput();  // a request to quit stays
+  void dropInput();  // and lets go what is held; a request to quit stays
 
   Point getMousePos() const { return _mouse; }
   uint32 getButtonState() const { return _buttons; }  // bit 0: left held
+  bool isHeld(int action) const { return _heldActions.contains(action); }
 
   void setKeymaps(KeymapArray keymaps);
   bool shouldQuit() const { return _quit; }
@@ -90,6 +92,7 @@ private:
   KeymapArray _keymaps;
   Point _mouse;
   uint32 _buttons = 0;
+  std::set<int> _heldActions;
   bool _quit = false;
 };
 

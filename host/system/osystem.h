@@ -43,6 +43,7 @@ public:
   bool showMouse(bool visible);  // answers how it was
   bool isMouseVisible() const { return _mouseVisible; }
   void warpMouse(int x, int y);
+  virtual bool isMouseInWindow() const { return true; }
 
   void setHotspotMarkers(Graphics::HotspotMarkers markers) { _markers = std::move(markers); }
   const Graphics::HotspotMarkers &getHotspotMarkers() const { return _markers; }

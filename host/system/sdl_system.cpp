@@ -204,6 +204,13 @@ std::optional<Common::Event> SdlSystem::translate(const SDL_Event &event) const 
   };
   if (closesWindow(event)) return Common::Event{EventType::kCloseWindow};
   switch (event.type) {
+  case SDL_WINDOWEVENT: {
+    if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
+    // SDL lets go of the keys by itself, but the button's release may go to another window.
+    int x, y;
+    SDL_GetMouseState(&x, &y);
+    return Common::Event{.type = EventType::kLeftButtonUp, .mouse = toGame(x, y)};
+  }
   case SDL_QUIT: return Common::Event{EventType::kQuit};
   case SDL_KEYDOWN: return Common::Event{EventType::kKeyDown, keyOf(event.key.keysym.sym), event.key.repeat != 0};
   case SDL_KEYUP: return Common::Event{EventType::kKeyUp, keyOf(event.key.keysym.sym)};

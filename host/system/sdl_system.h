@@ -12,6 +12,7 @@ public:
   ~SdlSystem() override;
 
   GUI::Dialogs &dialogs() override { return *this; }
+  bool isMouseInWindow() const override { return SDL_GetMouseFocus() == _window.get(); }
 
 private:
   struct Library {

@@ -83,6 +83,18 @@ TEST_F(Window, TheSlotListAsksBeforeItOverwritesOrDeletes) {
   }
 }
 
+TEST_F(Window, TheMouseButtonIsLetGoWhenAnotherWindowTakesTheFocus) {
+  SDL_Event press = {.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
+  SDL_Event loss = {.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
+  SDL_PushEvent(&press);
+  SDL_PushEvent(&loss);
+  uint32 held = 0;
+  for (Common::Event event; system.getEventManager().pollEvent(event);)
+    held |= system.getEventManager().getButtonState();
+  EXPECT_EQ(held, 1u);
+  EXPECT_EQ(system.getEventManager().getButtonState(), 0u);
+}
+
 TEST_F(Window, ClosingItInsideADialogAsksWhileThereIsAGameToLoseAndASignalNever) {
   struct Game final : Engine {
     using Engine::Engine;

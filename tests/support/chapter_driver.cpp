@@ -6,6 +6,7 @@
 #include "tests/support/room_steps.h"
 #include "tests/support/test_files.h"
 #include "velmora/interface/layout.h"
+#include "velmora/state/input.h"
 #include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
@@ -18,7 +19,7 @@ constexpr uint32 kPatience = 1'200'000;   // ms for one step
 constexpr uint32 kIdlePatience = 30'000;  // ms for what a room that is not busy does by itself
 constexpr uint32 kLongFrame = 96, kUnseenFrames = 15;
 constexpr uint16 kEpilogueRoom = 9030;
-constexpr size_t kQuitLine = kVelmoraLastChapter;  // of the chapter menu
+constexpr size_t kQuitLine = kVelmoraLastChapter + 1;  // of the chapter menu
 constexpr int kLeftEdge = 0, kRightEdge = kVelmoraScreenWidth - 1;
 
 // Each operation only adds steps to the system's script; those added inside a step go before the rest.
@@ -104,7 +105,7 @@ private:
 
   void answer(int line) {
     await([this] { return choosing(); }, "there is no conversation");
-    _script.call([=, this] {
+    _script.call([this] { _game.system.delay(kUnreadTime); }).wait(1).call([=, this] {
       const std::optional<unsigned> place = placeOfAnswer(static_cast<VelmoraRoomScene &>(*scene()), line);
       if (!place) fail("the answer is not offered");
       click(layout::choiceLine(*place, scene()->dialogueChoices().size()).center(), true);

@@ -3,7 +3,9 @@
 #include "tests/support/second_game.h"
 #include "tests/support/test_room.h"
 #include "tests/support/velmora_formats.h"
+#include "velmora/interface/layout.h"
 #include "velmora/presentation/opening.h"
+#include "velmora/state/input.h"
 #include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
@@ -19,6 +21,7 @@ const VelmoraRoomEntry *findTestRoom(uint16 room) { return room == kUnknownRoom 
 // The engine with a test room behind every number. A narration takes its own time, which tells what has been played.
 struct Game : SecondGame {
   static constexpr uint32 kCard = 3000, kOpening = 6000, kDemoEnding = 12000;
+  static constexpr uint32 kPageTime = kUnreadTime + kVelmoraFrameTime;  // until a menu can be picked from
 
   explicit Game(VelmoraGameType type = kFull) : SecondGame(type, SampleGame::Look::kPlain, &findTestRoom) {
     static const Bytes kTexts = [] {
@@ -34,6 +37,7 @@ struct Game : SecondGame {
   uint32 narrated() { return (system.millis() - 1000) / kCard * kCard; }
 
   void pick(int line) {
+    system.script().wait(kPageTime);
     for (int down = 0; down < line; ++down) system.script().key(Common::kKeyDown);
     system.script().key(Common::kKeyReturn);
   }
@@ -233,9 +237,42 @@ TEST(VelmoraEngine, AfterTheLastChapterThePlayerChoosesOneOrLeaves) {
 
   game.testRoom().chapterOver = true;
   game.system.script().wait(100);
-  game.pick(kVelmoraLastChapter);
+  game.pick(kVelmoraLastChapter + 1);
   EXPECT_FALSE(game.engine().runFrame());
   EXPECT_EQ(game.engine().result().code, Error::kNoError);
+}
+
+TEST(VelmoraEngine, AGameIsLoadedFromTheOpeningOrTheChaptersBeforeAnyRuns) {
+  const Common::Point loadLine = layout::menuLine(kVelmoraLastChapter, kVelmoraLastChapter + 2).center();
+  for (const bool fromChapters : {false, true}) {
+    Game game;
+    HostScript &script = game.system.script();
+    game.start(6220);
+    ASSERT_EQ(game.engine().saveGameState(1, "street").code, Error::kNoError);
+    game.records().room = kUnknownRoom;
+    ASSERT_EQ(game.engine().saveGameState(2, "nowhere").code, Error::kNoError);
+    game.start(9030);
+    game.testRoom().chapterOver = true;
+    script.wait(Game::kPageTime).key(Common::kKeyUp).key(Common::kKeyReturn);
+    ASSERT_FALSE(game.engine().runFrame() || game.engine().scene());
+
+    const auto askToLoad = [&] {
+      fromChapters ? script.wait(Game::kPageTime).click(loadLine.x, loadLine.y) : script.key(Common::kKeyF5);
+    };
+    script.wait(100);
+    if (fromChapters) script.key(Common::kKeyEscape).wait(100);
+    script.answer({GUI::Answer::kLoad, 2}).answer({});
+    askToLoad();
+    script.wait(100).call([&] { EXPECT_FALSE(game.engine().scene()); }).answer({GUI::Answer::kLoad, 1});
+    askToLoad();
+    script.wait(100).quit();
+    game.system.config().setForThisRun("boot_param", "1000");
+    EXPECT_EQ(game.run().code, Error::kNoError);
+    EXPECT_EQ(game.system.messages.size(), 1u);
+    ASSERT_TRUE(game.engine().scene());
+    EXPECT_EQ(game.room(), 6220);
+    EXPECT_EQ(game.testRoom().history, "restore resume ");
+  }
 }
 
 TEST(VelmoraEngine, ADemoEndsWithItsEnding) {
@@ -380,6 +417,7 @@ TEST(VelmoraEngine, TheMenuStopsTimeSavesAndStartsChapters) {
 
   game.system.script().key(Common::kKeyF1);
   game.pick(kChapters);
+  game.pick(1);
   game.pick(1);
   game.playUntil([&] { return game.room() == 4010; });
   EXPECT_EQ(game.records().town.searchState, 0);

@@ -2,6 +2,7 @@
 
 #include "tests/velmora/services.h"
 #include "velmora/engine/engine.h"
+#include "velmora/state/input.h"
 #include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
@@ -9,12 +10,18 @@ namespace {
 
 using Answer = VelmoraMenu::Answer;
 
-constexpr size_t kCommands = 6, kOptionLines = 8, kChapterLines = 7, kQuestionLines = 2;
+constexpr uint32 kPageTime = kUnreadTime + kVelmoraFrameTime;
+constexpr size_t kCommands = 6, kOptionLines = 8, kChapterLines = 8, kQuestionLines = 2;
 
 struct VelmoraMenuTest : testing::Test, Services {
   void click(size_t line, size_t lines) {
     const Common::Point point = layout::menuLine(line, lines).center();
-    system.script().wait(50).click(point.x, point.y);
+    system.script().wait(kPageTime).click(point.x, point.y);
+  }
+  void doubleClick(size_t line, size_t lines) {
+    const Common::Point point = layout::menuLine(line, lines).center();
+    click(line, lines);
+    system.script().wait(kUnreadTime / 2).click(point.x, point.y);
   }
   void cancel() {
     system.script().wait(50).call([this] {
@@ -47,9 +54,10 @@ TEST_F(VelmoraMenuTest, SaveIsPassedOverWhileTheGameCannotBeSaved) {
   click(1, kCommands);
   cancel();
   EXPECT_EQ(menu.run(game, false), Answer::kContinue);
-  system.script().key(Common::kKeyDown).key(Common::kKeyReturn);
+  system.script().key(Common::kKeyDown).wait(kPageTime).key(Common::kKeyReturn);
   EXPECT_EQ(menu.run(game, false), Answer::kLoad);
-  system.script().key(Common::kKeyUp).key(Common::kKeyReturn).key(Common::kKeyDown).key(Common::kKeyReturn);
+  for (const int key : {Common::kKeyUp, Common::kKeyDown})
+    system.script().key(key).wait(kPageTime).key(Common::kKeyReturn);
   EXPECT_EQ(menu.run(game, false), Answer::kQuit);
 }
 
@@ -59,6 +67,30 @@ TEST_F(VelmoraMenuTest, NeitherADoubleClickNorReturnQuits) {
   system.script().key(Common::kKeyReturn);
   click(2, kCommands);
   EXPECT_EQ(menu.run(game, true), Answer::kLoad);
+}
+
+TEST_F(VelmoraMenuTest, APressMeantForWhatWasThereBeforePicksNothing) {
+  VelmoraEngine::registerDefaultSettings();
+  doubleClick(4, kCommands);
+  doubleClick(7, kOptionLines);
+  click(2, kCommands);
+  EXPECT_EQ(menu.run(game, true), Answer::kLoad);
+  EXPECT_TRUE(system.config().getBool(kFastScrollingKey)) << "it lies under the line for the options";
+
+  system.script().key(Common::kKeyReturn);
+  click(1, kChapterLines);
+  EXPECT_EQ(menu.chooseChapter(6), 2);
+}
+
+TEST_F(VelmoraMenuTest, AChapterAsksBeforeItReplacesARunningGame) {
+  constexpr size_t kLines = kChapterLines - 1;  // a running game is saved and loaded from its menu
+  click(3, kCommands);
+  ASSERT_EQ(menu.run(game, true), Answer::kChapters);
+  click(1, kLines);
+  click(0, kQuestionLines);
+  click(2, kLines);
+  click(1, kQuestionLines);
+  EXPECT_EQ(menu.chooseChapter(6), 3);
 }
 
 TEST_F(VelmoraMenuTest, OptionsStepVolumesAndTurnSwitches) {
@@ -87,7 +119,7 @@ TEST_F(VelmoraMenuTest, OnlyChaptersThatWereReachedCanBeChosen) {
   EXPECT_EQ(menu.chooseChapter(3), 3);
   click(0, kChapterLines);
   EXPECT_EQ(menu.chooseChapter(0), 1);
-  click(6, kChapterLines);
+  click(7, kChapterLines);
   EXPECT_EQ(menu.chooseChapter(6), 0);
 }
 

@@ -5,6 +5,7 @@
 #include "velmora/interface/paint.h"
 #include "velmora/media/resident.h"
 #include "velmora/scene/scene.h"
+#include "velmora/state/input.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -171,7 +172,12 @@ TEST_F(VelmoraUITest, LinesAndChoicesTakeAllClicks) {
   room.choices = {U"One", U"Two", Common::U32String(200, 'x')};
   EXPECT_FALSE(left(kDoor));
   EXPECT_FALSE(right(place(0)));
-  EXPECT_EQ(left(layout::choiceLine(1, 3).center()), (Request{.kind = Request::kChoose, .index = 1}));
+  const Common::Point second = layout::choiceLine(1, 3).center();
+  pass(kUnreadTime - 1);
+  EXPECT_FALSE(left(second)) << "it was meant for the line before";
+  pass(1);
+  EXPECT_EQ(left(second), (Request{.kind = Request::kChoose, .index = 1}));
+  EXPECT_FALSE(left(second)) << "other choices may have come";
   EXPECT_EQ(bar(), "");
   move(layout::choiceLine(2, 3).center());
   EXPECT_EQ(bar(), Common::String(200, 'x'));

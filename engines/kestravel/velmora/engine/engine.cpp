@@ -7,6 +7,7 @@
 #include "velmora/engine/console.h"
 #include "velmora/media/data_pack.h"
 #include "velmora/scene/scene.h"
+#include "velmora/state/input.h"
 #include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
@@ -58,7 +59,7 @@ std::unique_ptr<Graphics::HotspotRenderer> VelmoraEngine::createHotspotRenderer(
 
 Common::Error VelmoraEngine::run() {
   bool running = startUp();
-  while (running) running = runFrame();
+  while (running || _loadedState) running = runFrame();
   return _result;
 }
 
@@ -84,7 +85,7 @@ bool VelmoraEngine::runFrame() {
   if (_loadedState) return true;  // the old game must not go on for a frame: it might end in it
 
   const bool scrolls = !_ui.inventoryOpen() && !_scene->busy() && !_scene->playingVideo();
-  const int scroll = scrolls ? _scroll.direction(system().getEventManager().getMousePos()) : 0;
+  const int scroll = scrolls ? scrollDirection() : 0;
   _audio.setListener(_scene->cameraX() + kVelmoraScreenWidth / 2);
   _scene->update(getTotalPlayTime(), scroll, _ui.inventoryOpen());
 
@@ -102,9 +103,8 @@ bool VelmoraEngine::runFrame() {
 bool VelmoraEngine::readInput(uint32 now) {
   Common::Event event;
   while (!_loadedState && system().getEventManager().pollEvent(event)) {
-    if (_scroll.handleEvent(event)) continue;
     if (event.type == Common::EventType::kMainMenu) {
-      openHostMenu();
+      openMainMenuDialog();
     } else if (_scene->playingVideo()) {
       _scene->handlePresentationEvent(event);
       if (asksForGameMenu(event)) return openMenu();
@@ -136,9 +136,9 @@ bool VelmoraEngine::serve(const VelmoraRequest &request) {
 }
 
 bool VelmoraEngine::openMenu() {
+  clearHotspots();
   const uint8 chapter = runMenu();
   system().getMixer().pauseAll(false);
-  _scroll.releaseKeys();
   syncSoundSettings();
   applyOptions(*_scene);
   return !chapter || startChapter(chapter, false);
@@ -165,11 +165,6 @@ uint8 VelmoraEngine::runMenu() {
     }
   }
   return 0;
-}
-
-void VelmoraEngine::openHostMenu() {
-  openMainMenuDialog();
-  _scroll.releaseKeys();
 }
 
 void VelmoraEngine::applyOptions(VelmoraScene &scene) {

@@ -11,7 +11,6 @@
 #include "velmora/media/audio.h"
 #include "velmora/media/strings.h"
 #include "velmora/scene/rooms.h"
-#include "velmora/state/input.h"
 #include "velmora/state/save_state.h"
 
 namespace Kestravel::Velmora {
@@ -28,6 +27,7 @@ public:
   void draw(DrawTarget screen) const;                      // the room and the interface, on black
 
   // run() is startUp(), then runFrame() again and again. Both answer false when the game is over; result() says why.
+  // It goes on all the same when the player has loaded another meanwhile.
   Common::Error run() override;
   bool startUp();
   bool runFrame();
@@ -39,7 +39,7 @@ public:
   VelmoraInventory &inventory() { return _inventory; }
 
   bool hasFeature(EngineFeature feature) const override;
-  bool canLoadGameStateCurrently() const override;
+  bool canLoadGameStateCurrently() const override { return true; }
   bool canSaveGameStateCurrently() const override;
   Common::Error loadGameStream(Common::SeekableReadStream &stream) override;
   Common::Error saveGameStream(Common::WriteStream &stream) override;
@@ -55,7 +55,6 @@ private:
   bool serve(const VelmoraRequest &request);
   bool openMenu();
   uint8 runMenu();
-  void openHostMenu();
   void applyOptions(VelmoraScene &scene);
   void present();
 
@@ -89,7 +88,6 @@ private:
   std::unique_ptr<VelmoraScene> _scene;
   VelmoraUI _ui;
   VelmoraMenu _menu;
-  ScrollInput _scroll;
   DrawList _frame;
   Common::Error _result;
 };

@@ -60,7 +60,7 @@ bool VelmoraEngine::beginFullGame() {
 
 bool VelmoraEngine::playOpening() {
   if (!VelmoraOpening(_audio).playOpening()) return fail(Error::kReadingFailed, "Cannot play Velmora opening");
-  return !shouldQuit();
+  return !shouldQuit() && !_loadedState;
 }
 
 uint8 VelmoraEngine::chooseChapter() { return _menu.chooseChapter(std::max<uint8>(velmoraChapterReached(), 1)); }
@@ -85,6 +85,7 @@ std::unique_ptr<VelmoraScene> VelmoraEngine::createScene(uint16 room) {
 void VelmoraEngine::setScene(std::unique_ptr<VelmoraScene> scene) {
   _scene = std::move(scene);
   _frame = {};  // it shares the last room's pictures
+  clearHotspots();
 }
 
 bool VelmoraEngine::startRoom(uint16 room) {
@@ -111,6 +112,7 @@ bool VelmoraEngine::startChapter(uint8 chapter, bool keepStory, Prelude prelude)
   } else if (!VelmoraOpening(_audio).playChapterCard(chapter, _strings.text(Common::format("chapter%u", chapter)))) {
     return fail(Error::kReadingFailed, Common::format("Cannot play Velmora chapter card %u", chapter));
   }
+  if (_loadedState) return false;
   startIn(std::move(scene), room, std::move(state));
   system().config().refresh();  // another copy of the program may have come further
   setVelmoraChapterReached(std::max(chapter, velmoraChapterReached()));
@@ -122,7 +124,6 @@ void VelmoraEngine::startIn(std::unique_ptr<VelmoraScene> scene, uint16 room, Ve
   const uint8 chapter = velmoraChapterOf(room);
   _audio.stopAll();
   _audio.setChapter(chapter);
-  _scroll.releaseKeys();
 
   state.room = room;
   state.gameType = _type;
@@ -182,8 +183,6 @@ bool VelmoraEngine::endChapter() {
   if (!VelmoraOpening(_audio).playDemoEnding()) fail(Error::kReadingFailed, "Cannot play Velmora demo ending");
   return false;
 }
-
-bool VelmoraEngine::canLoadGameStateCurrently() const { return _scene != nullptr; }
 
 bool VelmoraEngine::canSaveGameStateCurrently() const { return _scene && !_loadedState && _scene->canSave(); }
 

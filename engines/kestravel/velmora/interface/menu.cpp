@@ -80,16 +80,15 @@ Answer VelmoraMenu::chooseCommand(bool canSave) {
     const std::optional<Answer> answer = commands[*line].answer;
     if (!answer)
       editOptions();
-    else if (answer != Answer::kQuit || confirmQuit())
+    else if (answer != Answer::kQuit || confirm(lines[*line].label))
       return *answer;
   }
   return Answer::kContinue;
 }
 
-bool VelmoraMenu::confirmQuit() {
-  constexpr size_t kQuitLine = 1;
-  return MenuPage(_backdrop, _strings.text("sure")).pick({{_strings.text("back")}, {_strings.text("quit")}}) ==
-         kQuitLine;
+bool VelmoraMenu::confirm(Common::U32String action) {
+  constexpr size_t kActionLine = 1;
+  return MenuPage(_backdrop, _strings.text("sure")).pick({{_strings.text("back")}, {std::move(action)}}) == kActionLine;
 }
 
 void VelmoraMenu::editOptions() {
@@ -107,18 +106,32 @@ void VelmoraMenu::editOptions() {
 }
 
 uint8 VelmoraMenu::chooseChapter(uint8 reached) {
+  const uint8 chapter = pickChapter(reached);
+  _backdrop.free();
+  return chapter;
+}
+
+uint8 VelmoraMenu::pickChapter(uint8 reached) {
   Common::Array<MenuLine> lines;
   for (unsigned chapter = 1; chapter <= kVelmoraLastChapter; ++chapter)
     lines.push_back({_strings.text(Common::format("chapter%u", chapter)), chapter == 1 || chapter <= reached});
   const bool gameRuns = !_backdrop.empty();
+  if (!gameRuns) lines.push_back({_strings.text("load")});
   lines.push_back({_strings.text(gameRuns ? "back" : "quit")});
 
   MenuPage page(_backdrop, _strings.text("chapters"));
-  std::optional<size_t> line = page.pick(lines);
-  // An Escape too many, meant for the narration before, must not end the program.
-  while (!line && !gameRuns && !Engine::shouldQuit()) line = page.pick(lines);
-  _backdrop.free();
-  return line && *line < kVelmoraLastChapter ? *line + 1 : 0;
+  while (!Engine::shouldQuit()) {
+    const std::optional<size_t> line = page.pick(lines);
+    // An Escape too many, meant for the narration before, must not end the program.
+    if (!line && !gameRuns) continue;
+    if (!line || *line == lines.size() - 1) break;
+    if (*line == kVelmoraLastChapter) {
+      if (OSystem::current().getEngine()->loadGameDialog()) break;
+    } else if (!gameRuns || confirm(lines[*line].label)) {
+      return *line + 1;
+    }
+  }
+  return 0;
 }
 
 }  // namespace Kestravel::Velmora

@@ -16,11 +16,12 @@ public:
   VelmoraMenu(const VelmoraStrings &strings, VelmoraGameType type) : _strings(strings), _type(type) {}
 
   Answer run(Graphics::ManagedSurface behind, bool canSave);  // edits the options itself
-  uint8 chooseChapter(uint8 reached);                         // 0: closed
+  uint8 chooseChapter(uint8 reached);                         // 0: closed, or a game was loaded
 
 private:
   Answer chooseCommand(bool canSave);
-  bool confirmQuit();
+  uint8 pickChapter(uint8 reached);
+  bool confirm(Common::U32String action);
   void editOptions();
 
   const VelmoraStrings &_strings;

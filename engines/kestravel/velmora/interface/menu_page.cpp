@@ -5,6 +5,7 @@
 #include "velmora/interface/layout.h"
 #include "velmora/interface/paint.h"
 #include "velmora/media/font.h"
+#include "velmora/state/input.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -17,16 +18,19 @@ constexpr int kPadding = 24, kHeadingHeight = 88, kValueWidth = 90;
 
 std::optional<size_t> MenuPage::pick(Common::Array<MenuLine> lines) {
   OSystem &system = OSystem::current();
+  bool read = !_lines.empty() && !_lines[_marked].value.empty();  // only a value has changed since
   _lines = std::move(lines);
   system.showMouse(true);
   draw();
+  const uint32 shownAt = system.millis();
   while (!Engine::shouldQuit()) {
     const size_t markedBefore = _marked;
     for (Common::Event event; system.getEventManager().pollEvent(event);) {
       const Outcome outcome = handleEvent(event);
-      if (outcome == Outcome::kPicked) return _marked;
+      if (outcome == Outcome::kPicked && read) return _marked;
       if (outcome == Outcome::kClosed) return std::nullopt;
     }
+    read = read || system.millis() - shownAt >= kUnreadTime;
     if (_marked != markedBefore) draw();
     system.updateScreen();
     system.delay(kVelmoraFrameTime);
@@ -43,16 +47,18 @@ MenuPage::Outcome MenuPage::handleEvent(const Common::Event &event) {
     _marked = line.value_or(_marked);
     return line && event.type == kLeftButtonDown ? Outcome::kPicked : Outcome::kOpen;
   }
-  case kKeyDown: return handleKey(event.key);
+  case kKeyDown: return handleKey(event);
   case kActionStart:
     return event.action == kCancelAction || event.action == kGameMenuAction ? Outcome::kClosed : Outcome::kOpen;
   default: return Outcome::kOpen;
   }
 }
 
-MenuPage::Outcome MenuPage::handleKey(int key) {
+MenuPage::Outcome MenuPage::handleKey(const Common::Event &event) {
+  const int key = event.key;
   if (key == Common::kKeyUp || key == Common::kKeyDown) moveMark(key == Common::kKeyDown);
-  return key == Common::kKeyReturn || key == Common::kKeypadEnter ? Outcome::kPicked : Outcome::kOpen;
+  const bool picks = key == Common::kKeyReturn || key == Common::kKeypadEnter;
+  return picks && !event.kbdRepeat ? Outcome::kPicked : Outcome::kOpen;
 }
 
 std::optional<size_t> MenuPage::lineAt(Common::Point point) const {

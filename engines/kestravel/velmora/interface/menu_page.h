@@ -27,7 +27,7 @@ private:
   enum class Outcome : uint8 { kOpen, kPicked, kClosed };
 
   Outcome handleEvent(const Common::Event &event);
-  Outcome handleKey(int key);
+  Outcome handleKey(const Common::Event &event);
   std::optional<size_t> lineAt(Common::Point point) const;
   void moveMark(bool down);
   void draw() const;

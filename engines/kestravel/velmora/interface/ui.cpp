@@ -8,6 +8,7 @@
 #include "velmora/inventory/inventory.h"
 #include "velmora/media/audio.h"
 #include "velmora/scene/scene.h"
+#include "velmora/state/input.h"
 #include "velmora/state/settings.h"
 
 namespace Kestravel::Velmora {
@@ -29,6 +30,8 @@ void VelmoraUI::handleEvent(const Common::Event &event, const VelmoraScene &scen
 std::optional<VelmoraRequest> VelmoraUI::takeRequest() { return std::exchange(_request, std::nullopt); }
 
 void VelmoraUI::update(uint32 now, const VelmoraScene &scene) {
+  _now = now;
+  if (scene.dialogueChoices().empty()) _choicesSince = now;
   _art.load(_inventory);
   if (scene.playingVideo()) _pointer = kNowhere;  // no events come during a film
   followPointer(scene);
@@ -63,7 +66,7 @@ void VelmoraUI::handleClick(bool left, const VelmoraScene &scene) {
   if (scene.speaking()) {
     _request = {VelmoraRequest::kSkipLine};
   } else if (const size_t choices = scene.dialogueChoices().size()) {
-    if (const auto choice = pointedChoice(choices)) _request = {.kind = VelmoraRequest::kChoose, .index = *choice};
+    choose(choices);
   } else if (menuButtonShown(scene) && pointsAtMenuButton()) {
     requestMenu();
   } else if (!left && _inventory.selected()) {
@@ -73,6 +76,13 @@ void VelmoraUI::handleClick(bool left, const VelmoraScene &scene) {
   } else if (!scene.busy()) {
     clickInventory(left);
   }
+}
+
+void VelmoraUI::choose(size_t choices) {
+  const std::optional<unsigned> choice = pointedChoice(choices);
+  if (!choice || _now - _choicesSince < kUnreadTime) return;
+  _request = {.kind = VelmoraRequest::kChoose, .index = *choice};
+  _choicesSince = _now;  // others may follow without a word
 }
 
 void VelmoraUI::clickInventory(bool left) {
@@ -94,6 +104,7 @@ void VelmoraUI::clickRoom(bool left, const VelmoraScene &scene) {
 
 void VelmoraUI::requestMenu() {
   _request = {VelmoraRequest::kMenu};
+  _choicesSince = _now;
   _pointer = kNowhere;  // it will be elsewhere when the menu closes
   _inventoryOpen = false;
   _art.showPointer(0);

@@ -49,6 +49,7 @@ private:
 
   void handleAction(int action, const VelmoraScene &scene);
   void handleClick(bool left, const VelmoraScene &scene);
+  void choose(size_t choices);
   void clickInventory(bool left);
   void clickRoom(bool left, const VelmoraScene &scene);
   void requestMenu();
@@ -82,6 +83,7 @@ private:
   uint8 _hotspot = 0;
   uint8 _newItem = 0;
   uint32 _newItemSince = 0;
+  uint32 _now = 0, _choicesSince = 0;
   bool _inventoryOpen = false;
   bool _pointerInInventory = false;
 };

@@ -71,8 +71,9 @@ bool VelmoraOpening::play(uint16 cue, const Common::U32String &title, uint32 fra
     system.delay(frameMs);
     for (Common::Event event; system.getEventManager().pollEvent(event);) {
       // The game's own menu needs a room behind it, so here its key opens the host's.
-      if (engine && (event.type == Common::EventType::kMainMenu || asksForGameMenu(event)))
-        engine->openMainMenuDialog();
+      // A game that is loaded there takes the place of the narration.
+      const bool asksForMenu = event.type == Common::EventType::kMainMenu || asksForGameMenu(event);
+      if (engine && asksForMenu && engine->openMainMenuDialog()) skip(now());
       handlePresentationEvent(event);
     }
     processPresentationInput(now());

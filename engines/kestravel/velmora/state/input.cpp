@@ -1,5 +1,6 @@
 #include "velmora/state/input.h"
 
+#include "host/system/osystem.h"
 #include "velmora/state/types.h"
 
 namespace Kestravel::Velmora {
@@ -26,17 +27,12 @@ Common::Keymap velmoraKeymap() {
           }};
 }
 
-bool ScrollInput::handleEvent(const Common::Event &event) {
-  const bool pressed = event.type == Common::EventType::kActionStart;
-  if (!pressed && event.type != Common::EventType::kActionEnd) return false;
-  if (event.action != kScrollLeftAction && event.action != kScrollRightAction) return false;
-  (event.action == kScrollLeftAction ? _left : _right) = pressed;
-  return true;
-}
-
-int ScrollInput::direction(Common::Point pointer) const {
-  if (_left || _right) return int(_right) - int(_left);
-  if (!kVelmoraViewport.contains(pointer)) return 0;
+int scrollDirection() {
+  const Common::EventManager &input = OSystem::current().getEventManager();
+  const bool left = input.isHeld(kScrollLeftAction), right = input.isHeld(kScrollRightAction);
+  if (left || right) return int(right) - int(left);
+  const Common::Point pointer = input.getMousePos();
+  if (!kVelmoraViewport.contains(pointer) || !OSystem::current().isMouseInWindow()) return 0;
   if (pointer.x < kScrollEdge) return -1;
   return pointer.x >= kVelmoraScreenWidth - kScrollEdge ? 1 : 0;
 }
