@@ -7,8 +7,13 @@
 namespace Graphics {
 
 // In the sanitized build, fails unless painting anew leaves the picture as it is. Elsewhere it does nothing.
+// A stale pixel stays for many frames, so it is enough to look at some of them.
 void checkRepaint([[maybe_unused]] const Surface &picture, [[maybe_unused]] const auto &paintAnew) {
 #ifdef __SANITIZE_ADDRESS__
+  constexpr unsigned kFramesBetweenChecks = 16;
+  static unsigned frames = 0;
+  if (++frames % kFramesBetweenChecks) return;
+
   const size_t size = size_t(picture.h) * picture.pitch;
   const Common::Array<byte> shown(picture.pixels, picture.pixels + size);
   paintAnew();

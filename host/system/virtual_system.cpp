@@ -71,11 +71,11 @@ void VirtualSystem::collectEvents() {
 void VirtualSystem::showFrame() {
   countCall();
   ++framesShown;
-  const std::span pixels(getScreen().pixels, size_t(getScreen().h) * getScreen().pitch);
+  const Graphics::Surface &screen = getScreen();
+  const std::span pixels(screen.pixels, size_t(screen.h) * screen.pitch);
   if (std::exchange(_shownVersion, pictureVersion()) == pictureVersion()) {
-    const bool same = std::equal(pixels.begin(), pixels.end(), _shownPixels.begin(), _shownPixels.end());
-    if (same && getPalette().rgb == _shownColours) return;
-    warning("A window would not show this frame: the picture has changed, but not its version");
+    if (std::ranges::equal(_shownPixels, pixels) && _shownColours == getPalette().rgb) return;
+    warning("The picture has changed, but not its version: a window would not show it");
   }
   _shownPixels.assign(pixels.begin(), pixels.end());
   _shownColours = getPalette().rgb;

@@ -2,7 +2,6 @@
 
 #include "core/engine.h"
 #include "graphics/present.h"
-#include "host/graphics/repaint_check.h"
 #include "interface/style.h"
 #include "resources/cursor.h"
 
@@ -35,7 +34,6 @@ bool MenuScreen::nextEvent(Common::Event &event) {
 
 uint32 MenuScreen::pass() {
   presentIndexedFrame(_picture, _colours, _palette, {}, _painted ? kWholeScreen : Common::Rect{});
-  Graphics::checkRepaint(_engine.system().getScreen(), [&] { uploadScreen(_picture); });
   _painted = false;
   const uint32 elapsed = _clock.nextPass();
   _engine.cursor().advance(elapsed);

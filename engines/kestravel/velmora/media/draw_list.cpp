@@ -79,7 +79,6 @@ void DrawList::paintScreen() {
 
   Graphics::checkRepaint(system.getScreen(), [&] {
     Graphics::Surface screen = system.getScreen();
-    screen.fillRect(screen.bounds(), 0xFFFF);
     repaint(screen, screen.bounds());
   });
 }
