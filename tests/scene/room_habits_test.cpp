@@ -34,6 +34,23 @@ TEST(RoomHabits, ARoomOpensWhereTheWalkInBegins) {
   }
 }
 
+TEST(RoomHabits, ZuzStandsAtADoorWhileItIsHeard) {
+  constexpr uint16 kGoBack = 301;
+  StoryGame game(7070);
+  game.data().set("RESOURCE.S07", soundBankOf(1000, {{kDoorOpensSound, Bytes(11025)}, {11, Bytes(2)}}));
+  game.arrive().call([&] {
+    const SceneActorPose pose = game.room().actorPose();
+    game.room().startPlayerDirectedActorPath({int16(pose.x - 97), pose.y, kKeepFacing}, 0, kGoBack);
+  });
+  game.script().until([&] { return game.room().ambience().channel().isPlaying(); }).wait(100).call([&] {
+    const Graphics::Surface &screen = game.system().getScreen();
+    const Bytes seen(screen.pixels, screen.pixels + screen.pitch * screen.h);
+    game.room().presentAnimationFrame();
+    EXPECT_TRUE(std::ranges::equal(seen, std::span(screen.pixels, seen.size())));
+  });
+  game.visit();
+}
+
 TEST(RoomHabits, ZuzTakesAStepOnTheSpotWhenSheLeavesTheCloakroom) {
   StoryGame game(7041);
   game.script().wait(20).call([&] { EXPECT_EQ(game.room().actor().walk(), SceneActor::Walk::kBlocking); });

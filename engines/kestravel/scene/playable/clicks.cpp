@@ -168,6 +168,7 @@ void PlayableScene::runGameplayAction(uint16 handler) {
   if (!handler) return;
   cancelPlayerDirectedWalk();
   _engine.cursor().leaveInteractiveMode();
+  drawPlayableComposite();  // where he now stands; an action that leaves the room shows no other picture
   dispatchSceneAction(handler);
   if (_engine.shouldQuit() || shouldExitGameplayLoop()) return;
 
