@@ -74,6 +74,7 @@ TEST(AnimationPlayer, EscapeDropsTheRestAndEnterAppliesIt) {
       {range().noFinalFrameDelay(), Stage::kNothing, true, true, "6p.5p.4ep.3p"},
       {range(), Stage::kEscape, false, false, "6.5."},
       {range(), Stage::kEnter, true, true, "6p.5p.4e3p"},
+      {range(), Stage::kEnter, false, true, "6.5.4e3p"},
       {range().residentSoundAt(4, 1), Stage::kNothing, false, true, "6.5.4ee.3."},
       {range().residentSoundAt(4, 1), Stage::kEnter, true, true, "6p.5p.4e3p"},
       {range().unskippable(), Stage::kEscape, false, true, "6.5.4e.3."},

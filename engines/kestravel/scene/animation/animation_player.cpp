@@ -14,7 +14,7 @@ bool SceneAnimationPlayer::playFrames(const FrameTarget &target, const FrameList
     fire(events, list.firstPosition + int(i) * list.direction, !fastForward);
 
     const bool last = i + 1 == list.frames.size();
-    if (present && (last || !fastForward)) _scene.presentAnimationFrame();
+    if (fastForward ? last : present) _scene.presentAnimationFrame();
     if (fastForward || (last && !list.waitsAfterLast)) continue;
     if (!_scene.waitForAnimationFrame(list.millis, list.skippable)) continue;
     if (!_scene.consumeAnimationFastForwardRequest()) return false;
