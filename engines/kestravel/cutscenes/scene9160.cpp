@@ -37,6 +37,7 @@ struct Scene9160 final : PresentationScene {
 
 bool Scene9160::play() {
   if (!load()) return false;
+  engine().dropHeldGame();  // the story is over
   engine().introMusic().setVolume(100);
   show(kFirstCredit);
   fadeInSlowly();
