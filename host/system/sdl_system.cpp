@@ -227,6 +227,7 @@ bool SdlSystem::passEventsToDialog() {
   bool any = false;
   for (SDL_Event event; SDL_PollEvent(&event);) {
     any = true;
+    if (closesWindow(event) && _confirming) continue;  // the player answers the first question first
     if (closesWindow(event) && getEngine() && getEngine()->hasHeldGame())
       _quitting.emplace("Quit", GUI::kQuitWarning);
     else if (event.type == SDL_QUIT || closesWindow(event))
@@ -241,6 +242,7 @@ bool SdlSystem::passEventsToDialog() {
 
 void SdlSystem::quitFromDialog() {
   getEventManager().requestQuit();
+  _quitting.reset();
   _dialogClosed = true;
 }
 
@@ -294,10 +296,12 @@ GUI::Answer SdlSystem::chooseSlot(bool saving, const Common::Array<GUI::SaveInfo
 bool SdlSystem::confirm(const char *action, const Common::String &text) {
   GUI::Question question(action, text);
   std::optional<bool> yes;
+  _confirming = true;
   runDialog([&] {
     yes = question.draw();
     return yes ? std::optional(GUI::Answer{}) : std::nullopt;
   });
+  _confirming = false;
   return yes == true;
 }
 

@@ -62,7 +62,7 @@ private:
   SDL_AudioDeviceID _audio = 0;
   uint32 _presentedVersion = 0;
   std::optional<Shown> _shown;
-  bool _hasGameSize = false, _dialogClosed = false;
+  bool _hasGameSize = false, _dialogClosed = false, _confirming = false;
   std::optional<GUI::Question> _quitting;  // the window was to be closed; covers the open dialog
   Common::String _consoleLog;
 };

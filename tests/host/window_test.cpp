@@ -102,8 +102,8 @@ TEST_F(Window, ClosingItInsideADialogAsksWhileThereIsAGameToLoseAndASignalNever)
     bool canSaveGameStateCurrently() const override { return true; }
     Common::Error saveGameStream(Common::WriteStream &) override { return {}; }
   } game(system);
+  SDL_Event close = {.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_CLOSE}};
   const auto answerAfter = [&](const Common::Array<SDL_Scancode> &keys) {
-    SDL_Event close = {.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_CLOSE}};
     SDL_PushEvent(&close);
     type(keys);
     return system.dialogs().chooseSlot(false, {{0, "Mine"}}).kind;
@@ -113,6 +113,11 @@ TEST_F(Window, ClosingItInsideADialogAsksWhileThereIsAGameToLoseAndASignalNever)
   game.holdGame();
   EXPECT_EQ(answerAfter({kReturn, kReturn}), Answer::kLoad) << "the first key stays, the second loads";
   EXPECT_EQ(answerAfter({kRight, kReturn}), Answer::kQuit);
+
+  SDL_PushEvent(&close);
+  type({kReturn, kRight, kReturn});
+  EXPECT_FALSE(system.dialogs().confirm("Quit", "Sure?")) << "a second click on the cross asks a second time";
+  SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
   raise(SIGTERM);
   EXPECT_EQ(system.dialogs().chooseSlot(false, {}).kind, Answer::kQuit);
   EXPECT_TRUE(system.getEventManager().shouldQuit());
