@@ -95,6 +95,14 @@ Path withoutNeedlessCorners(const VelmoraWalkMap &map, const Path &path) {
   return corners;
 }
 
+// The mask's table with only that ground which the room has blocked.
+std::array<uint8, 1536> blockedGround(const VelmoraWalkMap &map) {
+  std::array<uint8, 1536> table = map.mask.table;
+  for (int value = 0; value < VelmoraMask::kColumnSize; ++value)
+    if (map.table[value]) table[value] = 0;
+  return table;
+}
+
 }  // namespace
 
 bool VelmoraWalkMap::walkable(Point point) const { return mask.contains(point) && table[mask.value(point)] != 0; }
@@ -117,9 +125,8 @@ std::optional<Point> VelmoraWalkMap::groundFor(Point point, const Area &area) co
 
 bool VelmoraWalkPath::findPath(const VelmoraWalkMap &map, Point target) {
   const Point start = position();
-  const VelmoraWalkMap loaded{map.mask, map.mask.table};
-  const bool withinBlocked = !map.walkable(start) && !map.walkable(target) && loaded.walkable(start, target);
-  if (start == target || withinBlocked || map.walkable(start, target)) {
+  const auto blocked = blockedGround(map);
+  if (start == target || map.walkable(start, target) || VelmoraWalkMap{map.mask, blocked}.walkable(start, target)) {
     straightTo(target);
     return true;
   }
