@@ -162,6 +162,7 @@ struct Scene2060 final : VelmoraRoomScene {
     if (spot.id == kSyringes && hospital.syringeBoxSeen) spot.interfaceName = "boxOfSyringes";
     if (spot.id == kClueSpot && hospital.clueState) spot.itemName = kClue;
     if (spot.id == kChartSpot && hospital.chartState) spot.interfaceName = "medicalChart";
+    if (spot.id == kHeadPlace && !hospital.headTaken) spot.itemName = kHead;
   }
 };
 
