@@ -36,7 +36,7 @@ void paintGuide(Chunks &chunks) {
   constexpr const char *kCards[][4] = {
       {"Kestravel Quorvels on sample data", "The rules are the game's; all that you see", "and hear is made up.",
        "Return goes on, Escape skips a scene."},
-      {"How to play", "Your verbs and items are at the lower edge.", "Click on one of them, then on a box.",
+      {"How to play", "Point at the lower edge for verbs and items.", "Click on one of them, then on a box.",
        "The right button uses the box's own verb."},
       {"How to read the boxes", "A box lists its action for each verb,", "in the order that you see",
        "on the left of the scene's number."},
