@@ -54,8 +54,11 @@ TEST(VelmoraShack, BeginsWithTheFilmTheEmptyPocketsAndTheInterrogation) {
   EXPECT_TRUE(bench.scene().playingVideo());
   bench.scene().skipVideo();
   std::set<Common::U32String> saidOverPanel;
-  for (; !bench.resting(); bench.frame(100))
+  for (; !bench.resting(); bench.frame(100)) {
     if (bench.scene().inventoryPresentation()) saidOverPanel.insert(bench.scene().subtitle());
+    const bool questioning = bench.scene().subtitle().starts_with(U"Line 43/");
+    EXPECT_EQ(bench.scene().onlyWords(), questioning) << "the door's other side is black";
+  }
   EXPECT_THAT(saidOverPanel, ElementsAre(U"Line 0/2"));
 
   Spoken lines = bench.takeSpoken();

@@ -61,6 +61,7 @@ public:
   // Speech (room_talk.cpp)
   bool speaking() const override;
   Common::U32String subtitle() const override;
+  bool onlyWords() const override { return _view == View::kBlack; }
   void skipSpeech() override;
   Common::Array<Common::U32String> dialogueChoices() const override;
   void chooseDialogue(unsigned index) override;
