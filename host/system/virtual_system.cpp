@@ -11,6 +11,7 @@ namespace {
 
 constexpr uint32 kMostCallsWithoutDelay = 1'000'000;
 constexpr uint32 kLongestTimeAfterScript = 30 * 60'000;
+constexpr uint32 kFramesBetweenChecks = 16;  // comparing whole pictures is slow under the sanitizers
 
 Common::FSNode makeTemporaryFolder() {
   Common::String name = std::filesystem::temp_directory_path() / "kestravel-XXXXXX";
@@ -70,14 +71,13 @@ void VirtualSystem::collectEvents() {
 
 void VirtualSystem::showFrame() {
   countCall();
-  ++framesShown;
-  const Graphics::Surface &screen = getScreen();
-  const std::span pixels(screen.pixels, size_t(screen.h) * screen.pitch);
+  if (++framesShown % kFramesBetweenChecks) return;
+  const byte *pixels = getScreen().pixels, *end = pixels + getScreen().h * getScreen().pitch;
   if (std::exchange(_shownVersion, pictureVersion()) == pictureVersion()) {
-    if (std::ranges::equal(_shownPixels, pixels) && _shownColours == getPalette().rgb) return;
+    if (std::equal(pixels, end, _shownPixels.begin(), _shownPixels.end()) && _shownColours == getPalette().rgb) return;
     warning("The picture has changed, but not its version: a window would not show it");
   }
-  _shownPixels.assign(pixels.begin(), pixels.end());
+  _shownPixels.assign(pixels, end);
   _shownColours = getPalette().rgb;
 }
 

@@ -48,7 +48,7 @@ private:
   uint32 _now = 1000, _lastScripted = 1000, _callsSinceDelay = 0;
   bool _skipping = false;
 
-  // In the last frame
+  // In the last frame that was checked
   uint32 _shownVersion = 0;
   Common::Array<byte> _shownPixels;
   std::array<byte, 768> _shownColours{};
