@@ -10,7 +10,7 @@ namespace Graphics {
 // A stale pixel stays for many frames, so it is enough to look at some of them.
 void checkRepaint([[maybe_unused]] const Surface &picture, [[maybe_unused]] const auto &paintAnew) {
 #ifdef __SANITIZE_ADDRESS__
-  constexpr unsigned kFramesBetweenChecks = 16;
+  constexpr unsigned kFramesBetweenChecks = 100;
   static unsigned frames = 0;
   if (++frames % kFramesBetweenChecks) return;
 

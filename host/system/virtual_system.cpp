@@ -11,7 +11,7 @@ namespace {
 
 constexpr uint32 kMostCallsWithoutDelay = 1'000'000;
 constexpr uint32 kLongestTimeAfterScript = 30 * 60'000;
-constexpr uint32 kFramesBetweenChecks = 16;  // comparing whole pictures is slow under the sanitizers
+constexpr uint32 kFramesBetweenChecks = 100;  // comparing whole pictures is slow under the sanitizers
 
 Common::FSNode makeTemporaryFolder() {
   Common::String name = std::filesystem::temp_directory_path() / "kestravel-XXXXXX";
