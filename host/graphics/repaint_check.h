@@ -6,11 +6,12 @@
 
 namespace Graphics {
 
+// Comparing whole pictures is slow under the sanitizers, and a fault stays for many frames.
+inline constexpr unsigned kFramesBetweenChecks = 100;
+
 // In the sanitized build, fails unless painting anew leaves the picture as it is. Elsewhere it does nothing.
-// A stale pixel stays for many frames, so it is enough to look at some of them.
 void checkRepaint([[maybe_unused]] const Surface &picture, [[maybe_unused]] const auto &paintAnew) {
 #ifdef __SANITIZE_ADDRESS__
-  constexpr unsigned kFramesBetweenChecks = 100;
   static unsigned frames = 0;
   if (++frames % kFramesBetweenChecks) return;
 

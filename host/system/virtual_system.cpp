@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "host/common/log.h"
+#include "host/graphics/repaint_check.h"
 #include "host/gui/dialog_views.h"
 #include "host/gui/screen_painter.h"
 
@@ -11,7 +12,6 @@ namespace {
 
 constexpr uint32 kMostCallsWithoutDelay = 1'000'000;
 constexpr uint32 kLongestTimeAfterScript = 30 * 60'000;
-constexpr uint32 kFramesBetweenChecks = 100;  // comparing whole pictures is slow under the sanitizers
 
 Common::FSNode makeTemporaryFolder() {
   Common::String name = std::filesystem::temp_directory_path() / "kestravel-XXXXXX";
@@ -71,7 +71,7 @@ void VirtualSystem::collectEvents() {
 
 void VirtualSystem::showFrame() {
   countCall();
-  if (++framesShown % kFramesBetweenChecks) return;
+  if (++framesShown % Graphics::kFramesBetweenChecks) return;
   const byte *pixels = getScreen().pixels, *end = pixels + getScreen().h * getScreen().pitch;
   if (std::exchange(_shownVersion, pictureVersion()) == pictureVersion()) {
     if (std::equal(pixels, end, _shownPixels.begin(), _shownPixels.end()) && _shownColours == getPalette().rgb) return;

@@ -96,8 +96,8 @@ Path withoutNeedlessCorners(const VelmoraWalkMap &map, const Path &path) {
 }
 
 // The mask's table with only that ground which the room has blocked.
-std::array<uint8, 1536> blockedGround(const VelmoraWalkMap &map) {
-  std::array<uint8, 1536> table = map.mask.table;
+auto blockedGround(const VelmoraWalkMap &map) {
+  auto table = map.mask.table;
   for (int value = 0; value < VelmoraMask::kColumnSize; ++value)
     if (map.table[value]) table[value] = 0;
   return table;
