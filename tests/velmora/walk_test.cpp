@@ -64,6 +64,17 @@ TEST_F(Walking, PathsKeepToTheGroundAsFarAsThereIsAny) {
   }
 }
 
+TEST(VelmoraWalkPath, AStraightWayHasOneDirectionWhateverThePixels) {
+  for (int16 x = -100; x <= 100; ++x) {
+    VelmoraWalkPath path;
+    path.reset({});
+    path.straightTo({x, 100});
+    Facing first = kUp, facing = kUp;
+    path.advance(0.7f, first);
+    while (path.advance(0.7f, facing)) ASSERT_EQ(facing, first) << x << " at " << path.position().y;
+  }
+}
+
 TEST_F(Walking, NoPathLeadsToTheIslandOrAcrossAMapWithoutGround) {
   VelmoraWalkPath path;
   path.reset({10, 20});

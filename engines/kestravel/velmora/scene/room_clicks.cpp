@@ -103,10 +103,12 @@ void VelmoraRoomScene::actOn(uint8 hotspot, VelmoraVerb verb, uint8 item) {
   const bool looking = verb == VelmoraVerb::kLook && !item;
   const Action &action = looking ? spot.look : spot.use;
 
-  _player.stop();
   switch (_player.shown ? action.approach : kAtOnce) {
-  case kAtOnce: break;
-  case kTurn: _player.lookAt(spot.lookAt); break;
+  case kAtOnce: _player.stop(); break;
+  case kTurn:
+    _player.stop();
+    _player.lookAt(spot.lookAt);
+    break;
   case kWalkAndFace: walkTo(spot.walk, spot.facing); break;
   case kWalk: walkTo(spot.walk); break;
   }

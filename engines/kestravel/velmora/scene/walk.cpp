@@ -20,6 +20,11 @@ float distance(Point a, Point b) {
   return std::sqrt(dx * dx + dy * dy);
 }
 
+Facing facingAlong(float dx, float dy) {
+  const double eighths = std::atan2(dx, -dy) * 4 / std::numbers::pi;
+  return static_cast<Facing>((std::lround(eighths) + 8) % 8);
+}
+
 // The map in cells, each standing for its centre.
 class Grid {
 public:
@@ -156,8 +161,7 @@ bool VelmoraWalkPath::advance(float pixels, Facing &facing) {
     const Point next = _waypoints.back();
     const float dx = next.x - _x, dy = next.y - _y;
     const float length = std::sqrt(dx * dx + dy * dy);
-    // The last few pixels of a stretch are too coarse to tell a direction.
-    if (length > kCell) facing = velmoraFacingTo(position(), next);
+    if (length > kCell) facing = facingAlong(dx, dy);  // he does not turn for a few pixels
     if (length > pixels) {
       _x += dx * pixels / length;
       _y += dy * pixels / length;
@@ -179,9 +183,6 @@ void VelmoraWalkPath::reset(Point position) {
 
 Point VelmoraWalkPath::position() const { return Point(std::lround(_x), std::lround(_y)); }
 
-Facing velmoraFacingTo(Point from, Point to) {
-  const double eighths = std::atan2(to.x - from.x, from.y - to.y) * 4 / std::numbers::pi;
-  return static_cast<Facing>((std::lround(eighths) + 8) % 8);
-}
+Facing velmoraFacingTo(Point from, Point to) { return facingAlong(to.x - from.x, to.y - from.y); }
 
 }  // namespace Kestravel::Velmora
