@@ -88,6 +88,7 @@ bool VelmoraEngine::runFrame() {
   const int scroll = scrolls ? scrollDirection() : 0;
   _audio.setListener(_scene->cameraX() + kVelmoraScreenWidth / 2);
   _scene->update(getTotalPlayTime(), scroll, _ui.inventoryOpen());
+  traceStory();
 
   if (_scene->transition().room) {
     if (!changeRoom()) return false;

@@ -75,6 +75,7 @@ private:
   std::unique_ptr<VelmoraScene> createScene(uint16 room);
   void setScene(std::unique_ptr<VelmoraScene> scene);
   VelmoraSaveState currentState() const;
+  void traceStory();  // what the last frame has changed
   bool fail(Common::Error::Code code, Common::String message);
 
   Common::Language _language;
@@ -83,7 +84,8 @@ private:
   VelmoraStrings _strings;
   VelmoraAudio _audio;
   VelmoraInventory _inventory;
-  VelmoraSaveState _state;                       // as of the last room change
+  VelmoraSaveState _state;  // as of the last room change
+  VelmoraSaveState _traced;
   std::optional<VelmoraSaveState> _loadedState;  // waits for the next frame
   std::unique_ptr<VelmoraScene> _scene;
   VelmoraUI _ui;

@@ -120,7 +120,7 @@ bool VelmoraEngine::startChapter(uint8 chapter, bool keepStory, Prelude prelude)
 }
 
 void VelmoraEngine::startIn(std::unique_ptr<VelmoraScene> scene, uint16 room, VelmoraSaveState state) {
-  debugC(1, 1, "Velmora: starting in room %u", room);
+  debugC(1, kDebugScene, "Velmora: starting in room %u", room);
   const uint8 chapter = velmoraChapterOf(room);
   _audio.stopAll();
   _audio.setChapter(chapter);
@@ -142,6 +142,12 @@ VelmoraSaveState VelmoraEngine::currentState() const {
   return state;
 }
 
+void VelmoraEngine::traceStory() {
+  if (system().config().getInt("debug_level") < 2) return;
+  VelmoraSaveState state = currentState();
+  state.traceChanges(std::exchange(_traced, state));
+}
+
 bool VelmoraEngine::changeRoom() {
   if (_state.room == kArrivalInTown) return startChapter(Chapter::kFinale, true);
 
@@ -159,7 +165,7 @@ bool VelmoraEngine::changeRoom() {
 
 // The old room stays until the new one stands, so that a failure never leaves the engine without one.
 bool VelmoraEngine::enterRoom(const VelmoraSaveState &state, bool entering) {
-  debugC(1, 3, "Velmora: entering room %u", state.room);
+  debugC(1, kDebugScene, "Velmora: entering room %u", state.room);
   std::unique_ptr<VelmoraScene> scene = createScene(state.room);
   if (!scene) return false;
   if (!scene->load(state.room) || !scene->restoreState(state, getTotalPlayTime(), entering)) {

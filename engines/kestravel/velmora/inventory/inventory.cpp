@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "host/common/log.h"
 #include "velmora/inventory/desert_items.h"
 #include "velmora/inventory/finale_items.h"
 #include "velmora/inventory/hopi_items.h"
@@ -56,13 +57,15 @@ void VelmoraInventory::restoreState(const VelmoraSaveState &state) {
 
 bool VelmoraInventory::add(uint8 item) {
   if (!item || item > kVelmoraChapters[_chapter].items || contains(item)) return false;
+  debugC(2, kDebugScene, "Velmora: item %u '%s' taken", item, Common::toUtf8(name(item)).c_str());
   _items.push_back(item);
   _newItem = item;
   return true;
 }
 
 void VelmoraInventory::remove(uint8 item) {
-  std::erase(_items, item);
+  if (!std::erase(_items, item)) return;
+  debugC(2, kDebugScene, "Velmora: item %u '%s' gone", item, Common::toUtf8(name(item)).c_str());
   if (_selected == item) _selected = 0;
   if (_newItem == item) _newItem = 0;
 }

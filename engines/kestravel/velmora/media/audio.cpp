@@ -2,6 +2,7 @@
 
 #include <cassert>
 
+#include "host/common/log.h"
 #include "sound/pcm_bank.h"
 
 namespace Kestravel::Velmora {
@@ -18,10 +19,18 @@ constexpr std::array<uint16, 2> kDoorCues{58, 59}, kMuseumDemoDoorCues{3, 4};
 Common::Path speechName(unsigned chapter) { return Common::format("DATAACA%u.000", chapter); }
 Common::Path mouthTrackName(unsigned chapter) { return Common::format("DATAACA%u.001", chapter); }
 
+BankSound openSound(const char *kind, const Common::Path &name, const BankLayout &bank, uint16 id, bool loop) {
+  BankSound sound = openBankSound(name, bank, id, loop);
+  if (sound)
+    debugC(1, kDebugResources, "Started %s %s %s %u: offset=%u size=%u loop=%u", kind, name.c_str(), bank.itemName, id,
+           sound.offset, sound.size, loop);
+  return sound;
+}
+
 // An edition may come without speech, so only a missing line is worth a warning.
 BankSound openSpeech(unsigned chapter, uint16 id) {
   const Common::Path name = speechName(chapter);
-  return Common::File::exists(name) ? openBankSound(name, kVelmoraSpeechBank, id) : BankSound();
+  return Common::File::exists(name) ? openSound("speech", name, kVelmoraSpeechBank, id, false) : BankSound();
 }
 
 std::unique_ptr<Audio::AudioStream> streamOf(Common::Array<byte> samples, const PcmLayout &pcm) {
@@ -64,9 +73,13 @@ bool VelmoraAudio::play(SoundChannel &channel, Mixer::SoundType type, Stream str
   return true;
 }
 
+VelmoraAudio::Stream VelmoraAudio::openMusic(uint16 cue, bool loop) const {
+  return openSound("music", musicBankName(bank()), kMusicBank, cue, loop).stream;
+}
+
 bool VelmoraAudio::playMusic(uint16 cue, bool loop) {
   _musicCue = cue;
-  return play(_music, Mixer::kMusic, openBankSound(musicBankName(bank()), kMusicBank, cue, loop).stream, kMusicVolume);
+  return play(_music, Mixer::kMusic, openMusic(cue, loop), kMusicVolume);
 }
 
 void VelmoraAudio::setMusicVolume(uint8 volume) { _music.setVolume(volume); }
@@ -84,7 +97,7 @@ SoundChannel &VelmoraAudio::takeEffectChannel(unsigned channel, const Loop &loop
 
 bool VelmoraAudio::playPlacedEffect(uint16 cue, const Place &place, uint8 volume, unsigned channel, bool loop) {
   return play(takeEffectChannel(channel, loop ? Loop{cue, volume, false} : Loop{}), Mixer::kEffects,
-              openBankSound(soundBankName(bank()), kSoundBank, cue, loop).stream, volume, place);
+              openSound("sound", soundBankName(bank()), kSoundBank, cue, loop).stream, volume, place);
 }
 
 bool VelmoraAudio::playEffect(uint16 cue, uint8 volume, unsigned channel, bool loop) {
@@ -96,8 +109,8 @@ bool VelmoraAudio::playEffectAt(uint16 cue, Common::Point source, uint8 volume, 
 }
 
 bool VelmoraAudio::playMusicEffect(uint16 cue, uint8 volume, unsigned channel, bool loop) {
-  return play(takeEffectChannel(channel, loop ? Loop{cue, volume, true} : Loop{}), Mixer::kMusic,
-              openBankSound(musicBankName(bank()), kMusicBank, cue, loop).stream, volume);
+  return play(takeEffectChannel(channel, loop ? Loop{cue, volume, true} : Loop{}), Mixer::kMusic, openMusic(cue, loop),
+              volume);
 }
 
 bool VelmoraAudio::playBackgroundSpeech(uint16 id, unsigned channel) {
@@ -105,6 +118,7 @@ bool VelmoraAudio::playBackgroundSpeech(uint16 id, unsigned channel) {
 }
 
 void VelmoraAudio::playDoor() {
+  debugC(1, kDebugResources, "Started sound %s of a door", soundBankName(bank()).c_str());
   Common::Array<byte> samples;
   for (const uint16 cue : _type == VelmoraGameType::kMuseumDemo ? kMuseumDemoDoorCues : kDoorCues) {
     const BankItem item = openBankItem(soundBankName(bank()), kSoundBank, cue);
@@ -118,6 +132,7 @@ void VelmoraAudio::playDoor() {
 VelmoraAudio::Stream VelmoraAudio::residentSound(uint32 entry) {
   Common::Array<byte> samples;
   if (!(_resident.isOpen() || _resident.open()) || !_resident.read(entry, samples)) return nullptr;
+  debugC(1, kDebugResources, "Started resident sound %s effect %u: size=%zu", resident::kFile, entry, samples.size());
   return streamOf(std::move(samples), kResidentEffectPcm);
 }
 

@@ -63,6 +63,7 @@ private:
 
   unsigned bank() const;
   Place placeAt(Common::Point source) const;
+  Stream openMusic(uint16 cue, bool loop) const;
   Stream residentSound(uint32 entry);
   SoundChannel &takeEffectChannel(unsigned channel, const Loop &loop);
   bool playPlacedEffect(uint16 cue, const Place &place, uint8 volume, unsigned channel, bool loop);

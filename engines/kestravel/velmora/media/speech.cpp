@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
+#include "host/common/log.h"
 #include "velmora/media/audio.h"
 
 namespace Kestravel::Velmora {
@@ -46,6 +47,7 @@ void VelmoraSpeech::start(const Common::U32String &text, uint16 id, bool shared,
   _recorded = sound > 0;
   _length = _recorded ? std::max(minimum, sound + kPauseAfterRecording)
                       : std::max(kShortestSilentLine, characters * kTimePerCharacter);
+  debugC(2, kDebugScene, "Velmora: '%s', %u ms", Common::toUtf8(text).c_str(), _length);
 
   if (_lipSync == LipSync::kRecorded && _recorded) _shapes = _audio.mouthTrack(id, shared);
   if (_lipSync == LipSync::kNone || !_shapes.empty() || text.empty()) return;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <type_traits>
 
+#include "host/common/log.h"
+
 namespace Kestravel::Velmora {
 namespace {
 
@@ -11,24 +13,35 @@ constexpr uint32 kLongestChamberTimer = 30000;
 constexpr Common::Point kShackCorner{1375, 599};
 constexpr uint16 kShackCameraLimit = 352;
 
-// clang-format off
-#define VELMORA_VISIT_FIELD(name, highest) visit(record.name, highest, fresh.name);
-#define VELMORA_VISIT(FIELDS, member) \
-  { auto &record = state.member; const decltype(state.member) fresh; FIELDS(VELMORA_VISIT_FIELD) }
+struct Field {
+  const char *record, *name;
+  uint32 highest = 1;
+  uint8 initial = 0;
+};
 
-// Calls visit(value, highest, initial) for every value of the story, in the order of the stream.
+// clang-format off
+#define VELMORA_VISIT_FIELD(name, highest) visit(record.name, Field{recordName, #name, highest, fresh.name});
+#define VELMORA_VISIT(FIELDS, member)                                                                      \
+  {                                                                                                        \
+    constexpr const char *recordName = #member;                                                            \
+    auto &record = state.member;                                                                           \
+    const decltype(state.member) fresh;                                                                    \
+    FIELDS(VELMORA_VISIT_FIELD)                                                                            \
+  }
+
+// Calls visit(value, field) for every value of the story, in the order of the stream.
 template <class Visit>
 void visitStory(VelmoraSaveState &state, Visit visit) {
   VELMORA_VISIT(VELMORA_SHACK, shack)
-  for (uint8 &taken : state.shack.taken) visit(taken, 1, 0);
-  for (uint8 &examined : state.shack.examined) visit(examined, 1, 0);
-  visit(state.upperFloor, 1, 0);
+  for (uint8 &taken : state.shack.taken) visit(taken, Field{"shack", "taken"});
+  for (uint8 &examined : state.shack.examined) visit(examined, Field{"shack", "examined"});
+  visit(state.upperFloor, Field{"room", "upperFloor"});
   VELMORA_VISIT(VELMORA_ROOM_STATE, roomState)
   VELMORA_VISIT(VELMORA_HOSPITAL, hospital)
   VELMORA_VISIT(VELMORA_MUSEUM, museum)
-  visit(state.museum.keypadNumber, kHighestKeypadNumber, 0);
-  visit(state.museum.chamberTimer, kLongestChamberTimer, 0);
-  for (uint8 &visited : state.desert.visited) visit(visited, 1, 0);
+  visit(state.museum.keypadNumber, Field{"museum", "keypadNumber", kHighestKeypadNumber});
+  visit(state.museum.chamberTimer, Field{"museum", "chamberTimer", kLongestChamberTimer});
+  for (uint8 &visited : state.desert.visited) visit(visited, Field{"desert", "visited"});
   VELMORA_VISIT(VELMORA_DESERT, desert)
   VELMORA_VISIT(VELMORA_TOWN, town)
   VELMORA_VISIT(VELMORA_HOPI, hopi)
@@ -73,7 +86,7 @@ bool VelmoraSaveState::sync(Common::Serializer &stream) {
   stream.sync(cameraX);
   stream.sync(cameraY);
   stream.sync(facing);
-  visitStory(*this, [&](auto &value, uint32, uint8) { stream.sync(value); });
+  visitStory(*this, [&](auto &value, const Field &) { stream.sync(value); });
   syncItems(stream, items);
   stream.sync(randomSeed);
   stream.sync(gameType);
@@ -88,12 +101,23 @@ bool VelmoraSaveState::valid() const {
 }
 
 void VelmoraSaveState::repair(Common::Point roomSize) {
-  visitStory(*this, [](auto &value, uint32 highest, uint8 initial) {
-    if (value > highest) value = initial;
+  visitStory(*this, [](auto &value, const Field &field) {
+    if (value > field.highest) value = field.initial;
   });
   items = possibleItems(items, velmoraChapterOf(room));
   actorX = int16(std::clamp<int>(actorX, 0, roomSize.x - 1));
   actorY = int16(std::clamp<int>(actorY, 0, roomSize.y - 1));
+}
+
+void VelmoraSaveState::traceChanges(VelmoraSaveState before) {
+  Common::Array<uint8> old;
+  visitStory(before, [&](auto &value, const Field &) { old.push_back(uint8(value)); });
+  auto was = old.begin();
+  visitStory(*this, [&](auto &value, const Field &field) {
+    const bool flag = sizeof(value) == 1;  // the others count, and change with every frame
+    if (flag && value != *was) debugC(2, kDebugScene, "Velmora: %s.%s %u -> %u", field.record, field.name, *was, value);
+    ++was;
+  });
 }
 
 void VelmoraSaveState::clearChapter(uint8 chapter) {

@@ -61,6 +61,7 @@ struct VelmoraSaveState {
   bool valid() const;
   // Brings every other value back into its bounds.
   void repair(Common::Point roomSize);
+  void traceChanges(VelmoraSaveState before);
   // The chapter's record, its item record and the room state start anew.
   void clearChapter(uint8 chapter);
 };
