@@ -28,7 +28,7 @@ public:
   HostScript &move(int x, int y);
   HostScript &click(int x, int y);
   HostScript &rightClick(int x, int y);
-  HostScript &skipping(bool on);  // one Return after each delay, when nothing else is queued
+  HostScript &skipping(bool on);  // one Space after each delay, when nothing else is queued
   HostScript &quit();
 
   // While a dialog is open, the screenshots, console lines and the answer that come next are taken there.

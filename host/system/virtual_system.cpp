@@ -61,7 +61,7 @@ void VirtualSystem::sleep(uint32 ms) {
   }
   _script.run();
   if (_skipping && !getEventManager().hasEvents())
-    getEventManager().pushEvent({Common::EventType::kKeyDown, Common::kKeyReturn});
+    getEventManager().pushEvent({Common::EventType::kKeyDown, Common::kKeySpace});
 }
 
 void VirtualSystem::collectEvents() {

@@ -1,5 +1,5 @@
 // The interface and the closing rooms under the real engine, by mouse and keys.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "tests/support/second_game.h"
 #include "velmora/interface/layout.h"
@@ -28,6 +28,22 @@ TEST(VelmoraInterfacePlay, TwoItemsAreCombinedAndTheResultIsHandedOver) {
   game.settle();
   EXPECT_TRUE(game.inventory().items().empty());
   EXPECT_EQ(game.records().town.didirItemState, 2);
+}
+
+TEST(VelmoraInterfacePlay, AScriptSkipsLinesAndTheTracesTellWhatHappens) {
+  SecondGame game;
+  game.system.config().setForThisRun("debug_level", "2");
+  testing::internal::CaptureStderr();
+  game.enter(6290);
+  game.system.script().skipping(true);
+  game.play(30'000);
+  game.inventory().add(TownItem::kWrench);
+  const Common::String traces = testing::internal::GetCapturedStderr();
+
+  EXPECT_GT(game.spoken.size(), 15u) << "each would take three seconds";
+  for (const char *trace : {"entering room 6290", "Velmora: 'Line 0/18'", "Started music",
+                            "town.joshuaIntroduced 0 -> 1", "item 10 'wrench' taken"})
+    EXPECT_THAT(traces, testing::HasSubstr(trace));
 }
 
 TEST(VelmoraInterfacePlay, EscapeLeadsThroughTheClosingRoomsOneAtATime) {
