@@ -269,6 +269,7 @@ void Scene7100::catchRat() {
                                       16, 17, 17, 18, 19, 20, 21, 22, 23, 22, 21, 20, 19, 18, 17, 16,
                                       15, 14, 13, 12, 11, 10, 9,  8,  7,  6,  5,  4,  3,  2,  1,  0};
 
+  if (flag(kMousetrap) != kTrapSet) return say(kZuzsRefusal);
   say(26);
   runActorReplacement(ActionOverlaySpec(19, 24, kBaiting, 75).commitAndShowAt(31, kMousetrap, kTrapSprung));
   sequence().commitAndShow(kMousetrap, kTrapSprung).actorPath({360, 408, kLeft});
