@@ -253,7 +253,7 @@ void Scene6020::takeMagnifier() {
 void Scene6020::takeDeskItem() {
   if (!hasInventoryItem(DuzItem::kZarizDeskItem)) {
     take(DuzItem::kZarizDeskItem, {10, 12, 75}, 4);
-    sequence().sayAs(kZariz, 10, 0).say(10, 1).sayAs(kZariz, 10, 2);
+    if (!flag(kZarizLeft)) sequence().sayAs(kZariz, 10, 0).say(10, 1).sayAs(kZariz, 10, 2);
   }
   say(10, 3);
 }
@@ -323,11 +323,11 @@ void Scene6020::makeCall() {
   showPhone(kReceiverDown);
 }
 
-// Between two lines the other end speaks. A key there ends the call (false).
+// Between two lines the other end speaks. Enter cuts that short; Escape ends the call (false).
 bool Scene6020::speakOnPhone(uint8 speaker, uint16 text, uint8 first, uint8 last) {
   for (uint8 line = first; line < last; ++line) {
     sayAs(speaker, text, line);
-    if (waitSceneMillis(2000 + 1000 * random(2))) return false;
+    if (waitSceneMillis(2000 + 1000 * random(2)) && !keys().consumeStepAdvanceRequest()) return false;
   }
   sayAs(speaker, text, last);
   return true;

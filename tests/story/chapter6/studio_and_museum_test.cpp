@@ -36,6 +36,8 @@ const StoryCase kZarizsOffice[] = {
      .given = {{kZarizLeft}, with(ZuzItem::kMagnifier, kOwnerZuz)}, .handler = 310, .said = "8/1"},
     {.name = "SheGivesTheDeskItemAway", .state = 6021, .handler = 312, .then = {with(kZarizDeskItem)},
      .spots = {{7, 0}}, .said = "10/0 10/1 10/2 10/3"},
+    {.name = "NobodyProtestsOnceSheHasLeft", .state = 6021, .given = {{kZarizLeft}}, .handler = 312,
+     .then = {with(kZarizDeskItem)}, .said = "10/3"},
     {.name = "SheGuardsTheOtherOne", .state = 6021, .handler = 314, .spots = {{8, 8}}, .said = "12/0 12/1 12/2"},
     {.name = "NoSpikingWithoutTheGossip", .state = 6021, .given = {with(kCabinFind), {kVavizuzuMet}}, .handler = 316},
     {.name = "NoSpikingOfAStrangersCoffee", .state = 6021, .given = {with(kCabinFind), {kBlindManGossipHeard}},
@@ -97,6 +99,17 @@ TEST(Scene6020, ZarizSearchesForTheMagnifierThatDuzHasTaken) {
   game.visit();
   EXPECT_TRUE(game.room().hasInventoryItem(kMagnifier));
   EXPECT_EQ(game.itemOn(kMagnifierSpot), 0);
+}
+
+TEST(Scene6020, EnterEndsAPauseOfTheCallAndNoMore) {
+  StoryGame game(6021);
+  game.given({{kZarizLeft}, {kCallPrepared}, {kDedizodsOfficeSeen}});
+  const auto speaksOnPhone = [&] { return game.room().isPrimarySpeaking(); };
+  game.arrive();
+  game.act(321).until(speaksOnPhone).until([&] { return !speaksOnPhone(); }).key(Common::kKeyReturn);
+  game.watch();
+  game.visit();
+  EXPECT_EQ(game.said, "20/3 20/4 20/5 20/6 20/7");
 }
 
 }  // namespace
