@@ -43,7 +43,7 @@ struct Scene6090 final : PlayableScene {
   enum class Stage : uint8 { kTied, kStruggling, kUntying, kFree } _stage = Stage::kTied;
   Captors _captors{*this};
   bool _waiting = false;  // no script runs, and the captors go about their work
-  bool _solved = false, _interrupted = false;
+  bool _solved = false;
   bool _zuzEscapes = false, _zuzHasCalled = false;
   TimedAnimationChannel _escapeClock{75}, _dimmingClock{75};
   std::optional<PaletteFade> _dimming;
@@ -191,7 +191,7 @@ std::span<uint8> Scene6090::roomColours() { return colourRange(surfaces().palett
 
 // An interruption that is due lets Duz finish what he is saying.
 void Scene6090::advanceCaptivity(uint32 ms) {
-  const bool due = !_interrupted && (_solved || _captors.exchanges() >= kExchangesBeforeInterruption);
+  const bool due = !flag(kLairInterruptionSeen) && (_solved || _captors.exchanges() >= kExchangesBeforeInterruption);
   if (!due) return _captors.advance(ms);
   if (engine().cursor().isInteractiveMode()) interrupt();
 }
@@ -202,7 +202,7 @@ void Scene6090::interrupt() {
   engine().cursor().leaveInteractiveMode();
   _captors.breakOff();
   playInterruptionClips(*this);
-  _interrupted = true;
+  setFlag(kLairInterruptionSeen);
   duzSays(25);
   if (animationPlaybackShouldStop()) return;
 
@@ -212,7 +212,7 @@ void Scene6090::interrupt() {
 }
 
 void Scene6090::pullAtRope() {
-  if (!_interrupted) return say(kTiedUp);
+  if (!flag(kLairInterruptionSeen)) return say(kTiedUp);
   if (!_captors.distracted()) return say(3);
 
   _waiting = false;

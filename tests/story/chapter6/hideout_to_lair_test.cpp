@@ -34,6 +34,7 @@ const StoryCase kCellCases[] = {
      .spots = {{5, 5}, {15, 5}, {16, 0}}},
     {.name = "PlateStaysOnTheTrap", .state = 7100, .given = {{kMultiTool, 9}, {kPlateRemoved}, {kMousetrap, 1}},
      .handler = 328, .spots = {{4, 5}, {5, 0}, {15, 15}, {16, 5}}},
+    {.name = "NoBaitWithoutATrap", .state = 7100, .handler = 327},
     {.name = "KeepsWhatHeCannotUse", .state = 7100, .given = {with(ZuzItem::kBriefcaseFind)}, .handler = 340,
      .used = ZuzItem::kBriefcaseFind},
     {.name = "RescueFailsWithoutTheFind", .state = 7101, .picks = {4, 9, 5}, .pose = {{540, 369, kUpRight}},
@@ -195,6 +196,17 @@ TEST(Scene6090, TheLastLinesAreSpokenInTheDark) {
   });
   game.millisToPlay();
   EXPECT_TRUE(game.script().finished());
+}
+
+TEST(Scene6090, ASavedGameRemembersTheInterruption) {
+  StoryGame game(6090);
+  game.arrive();
+  solve(game);
+  game.save();
+  game.loadAndCompare();
+  game.act(303);
+  game.watch().call([&] { EXPECT_EQ(game.said, "3/0"); });
+  game.boot();
 }
 
 TEST(Scene6090, ALoadDuringTheInterruptionLeavesNothingOfItBehind) {
