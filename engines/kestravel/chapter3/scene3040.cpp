@@ -73,11 +73,12 @@ void Scene3040::buildLook(SceneLook &look) {
 }
 
 void Scene3040::revealObject() {
+  if (usedItem() != DuzItem::kRevealingTool) return say(kRefusal);
   say(1, 5);
   idle(kDuzLayer).hold();
   playAnimationFrames(kDuzLayer, AnimationFrameRange(4, 14, 75).commitAndShowAt(11, kHiddenObjectRevealed));
   idle(kDuzLayer).resume();
-  sequence().takeItem(usedItem()).commitAndShow(kHiddenObjectRevealed).sound(kInventorySound);
+  sequence().takeItem(DuzItem::kRevealingTool).commitAndShow(kHiddenObjectRevealed).sound(kInventorySound);
 }
 
 void Scene3040::climbDown() {

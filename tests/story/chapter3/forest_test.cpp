@@ -28,6 +28,8 @@ const StoryCase kTopCases[] = {
     {.name = "RevealedFromTheInventory", .state = 3040, .given = {with(kRevealingTool)},
      .handler = InventoryHandler::kRevealHiddenObject, .used = kRevealingTool,
      .then = {{kHiddenObjectRevealed}, without(kRevealingTool)}, .spots = {{3, 3}}, .said = "1/5"},
+    {.name = "OtherItemsRevealNothing", .state = 3040, .given = {with(kMachinePart)}, .handler = 306, .used = kMachinePart,
+     .spots = {{3, 0}}, .said = "s218"},
 };
 const StoryCase kCrossingCases[] = {
     {.name = "NoDiaryYet", .state = 3081, .handler = 308, .spots = {{5, 0}, {6, 0}}, .said = "6/0"},
