@@ -148,7 +148,7 @@ Scene4080::Scene4080(KestravelEngine &engine) : PlayableScene(engine, scene4080C
 }
 
 void Scene4080::initializeCustomPreviewState() {
-  _justFellAsleep = flag(kDarirorodsRoomStage) == kPillsInFood;
+  _justFellAsleep = flag(kDarirorodsRoomStage) == kPillsInFood && !hasSavedActiveActorPoseForCurrentState();
   if (!_justFellAsleep) return;
   setFlag(kDarirorodsRoomStage, kNotVisited);
   setFlag(kDarirorod, kAsleep);

@@ -116,6 +116,16 @@ TEST(Scene4070, DraculaMuttersBesideThePlayerAndLowersHisHand) {
   game.visit();
 }
 
+TEST(Scene4080, ALoadIsNoVisitByWhichThePillsWork) {
+  StoryGame game(4080);
+  game.arrive().call([&] { game.room().addInventoryItem(DuzItem::kPills); });
+  game.act(324);
+  game.watch();
+  game.save();
+  game.loadAndCompare();
+  game.boot();
+}
+
 TEST(Scene4080, TheInsertGivesViewAndColoursBack) {
   StoryGame game(4080);
   game.given({{kDarirorod, 0}});
