@@ -22,7 +22,7 @@ TEST(SceneVisit, ExitEffectsRunUnlessAGameWasLoaded) {
     });
 
     ASSERT_TRUE(game.play(room));
-    EXPECT_EQ(game.engine().gameplayMusic().isPlaying(), loaded);
+    EXPECT_FALSE(game.engine().gameplayMusic().isPlaying());
     EXPECT_EQ(room.surfaces().colour(kActorTextColour) != Rgb6(), loaded);
     EXPECT_EQ(game.state().hasSavedActorPose, loaded);
   }

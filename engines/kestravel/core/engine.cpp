@@ -91,6 +91,7 @@ void KestravelEngine::requestSceneRestart() {
 
 void KestravelEngine::adoptPendingState() {
   if (!_pendingState) return;
+  _gameplayMusic.stop();
   _gameState = *_pendingState;
   _pendingState.reset();
   syncSoundSettingsFromGameState();

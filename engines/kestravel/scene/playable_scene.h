@@ -283,6 +283,7 @@ private:
   Common::Path chapterBank(char kind) const;
   bool loadText();
   bool isMainFlowStateInScene() const;
+  void resumeTune();
   void restoreActiveActorPoseFromGameState();
   void syncActiveActorPoseToGameState();
 

@@ -52,6 +52,18 @@ TEST(Scene7030, TheDancerSitsOutTheMainTuneWhileTheGuestsChat) {
   for (int seen : guests) EXPECT_EQ(seen % 100 / 4, seen / 100);
 }
 
+TEST(Scene7030, ALoadedGameGoesOnWithItsTune) {
+  constexpr uint8 kMainTune = 15;
+  StoryGame game(7030);
+  game.data().set("RESOURCE.M07", soundBank(20, Bytes(100'000)));
+  game.arrive().call([&] { game.room().ambience().playMusic(kMainTune); });
+  game.save().call([&] { game.room().ambience().stopMusic(); });
+  game.loadAndCompare().wait(500);
+  game.act(314);
+  game.watch().call([&] { EXPECT_EQ(game.said, "5/0 5/1"); });
+  game.boot();
+}
+
 TEST(Scene7030, FloorAndBowlChangeAtOnce) {
   StoryGame game(7030);
   game.putSpotInRegion(1, 7);

@@ -36,7 +36,9 @@ bool PlayableScene::play() {
     return false;
   }
 
-  if (!_resumed) {
+  if (_resumed) {
+    resumeTune();
+  } else {
     drawPreviewComposite();
     if (_config.presentsPreview) presentFrame();
     runCustomEntrySequence();
@@ -51,6 +53,14 @@ bool PlayableScene::play() {
   if (gameState().savedActorPoseState != mainFlowState()) gameState().hasSavedActorPose = false;
   runExitSideEffectsAfterLoop();
   return played;
+}
+
+// Where one tune follows the other, a loaded game goes on with the one that it was saved with.
+void PlayableScene::resumeTune() {
+  const AmbientAudioProfile profile = ambientAudioProfile();
+  const uint8 cue = gameState().musicCue;
+  if (profile.music == AmbientAudioProfile::kLoop && _ambience.playMusic(cue, profile.musicVolume))
+    musicCueStarted(cue);
 }
 
 void PlayableScene::runExitSideEffectsAfterLoop() {
