@@ -45,10 +45,7 @@ constexpr SceneEntry kEntries[] = {
      .from = {708, 243, kLeft},
      .centred = true,
      .then = script<&Scene4010::arriveFromBridge>()},
-    {.state = kHeckersRoomFromBelow,
-     .from = {429, 462, kLeft},
-     .to = {429, 462},
-     .then = script<&Scene4010::climbUp>()},
+    {.state = kHeckersRoomFromBelow, .from = {429, 462, kLeft}, .centred = true, .then = script<&Scene4010::climbUp>()},
     {.from = {76, 450, kRight}, .to = {200, 430}, .then = script<&Scene4010::arriveFromOutside>()},
 };
 
