@@ -3,6 +3,7 @@
 
 #include "chapter1/banquet_guests.h"
 #include "chapter1/mansion.h"
+#include "graphics/palette.h"
 #include "interface/inventory_handlers.h"
 #include "scene/playable_scene.h"
 
@@ -23,6 +24,7 @@ struct Scene1030 final : PlayableScene {
 
   void overhearGuests();
   void showGuests(bool shown);
+  void castShadowsInGuestsColours();
 
   void remarkOnce();
   void takeShrinkingMan();
@@ -166,6 +168,7 @@ void Scene1030::buildLook(SceneLook &look) {
   look.depthClass(kBowlDepthClass, table == kTableLaid ? kTableDepthClass : 0);
   layers().setLayerVisible(kShrinkingManLayer, table == kBowlTaken);
   if (flag(kShrinkingManDescribed)) look.name(kShrinkingManSpot, kDescribedManName);
+  if (layers().layerVisible(kLeftGuestLayer)) castShadowsInGuestsColours();
 }
 
 void Scene1030::drawCustomComposite() {
@@ -228,7 +231,7 @@ void Scene1030::overhearGuests() {
 
   showGuests(false);
   layers().resetLayer(kLargeFigureLayer, kFirstOfWaiting);
-  sequence().commit(kBanquetIntroSeen).say(0);
+  sequence().commitAndShow(kBanquetIntroSeen).say(0);
 }
 
 // They have a palette of their own, in which the large figure cannot be shown.
@@ -236,11 +239,15 @@ void Scene1030::showGuests(bool shown) {
   constexpr size_t kRoomColours = 176;
   const std::span<const byte> colours = shown ? resources().chunk(8) : surfaces().loadedPalette();
   copyWhatFits(colours, std::span(surfaces().palette()).first(3 * kRoomColours));
-  surfaces().rebuildPresentationPaletteRemapTable();
-
   layers().setLayerVisible(kLeftGuestLayer, shown);
   layers().setLayerVisible(kRightGuestLayer, shown);
   layers().setLayerVisible(kLargeFigureLayer, !shown);
+}
+
+void Scene1030::castShadowsInGuestsColours() {
+  Common::Array<byte> shadows;
+  buildPresentationPaletteRemapTable(surfaces().palette(), shadows);
+  copyWhatFits(shadows, surfaces().changeRow(MaskRow::kShadow));
 }
 
 // ---- The table

@@ -193,7 +193,8 @@ void Scene2040::dig() {
   if (flag(kSphinxStage) != kUntouched) return say(7, 1);
 
   ActionOverlaySpec digging(17, 97, 75);
-  digging.holdFirstFrame().resourcePatchAt(0, kUncoveredBasePatch);
+  digging.holdFirstFrame();
+  if (!flag(kSphinxBaseOpen)) digging.resourcePatchAt(0, kUncoveredBasePatch);
   for (const int stroke : {18, 30, 42, 54, 66, 78}) digging.soundAt(stroke, 44, 50);
   sequence().actorReplacement(digging).commitAndShow(kSphinxStage, kDug).say(7);
 }

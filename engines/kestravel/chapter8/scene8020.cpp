@@ -20,7 +20,7 @@ struct Scene8020 final : PlayableScene {
   void transformCreature();
   void takeDose();
 
-  bool _creatureLifted = false, _doseLifted = false;  // during this visit
+  bool _creatureLifted, _doseLifted = false;  // during this visit
   uint8 _creaturePosition = 0;
 };
 
@@ -116,7 +116,9 @@ PlayableSceneConfig scene8020Config() {
   };
 }
 
-Scene8020::Scene8020(KestravelEngine &engine) : PlayableScene(engine, scene8020Config()) {}
+// A saved game may hold the creature in Duz's bag.
+Scene8020::Scene8020(KestravelEngine &engine)
+    : PlayableScene(engine, scene8020Config()), _creatureLifted(flag(kBeachObject) == kCarried) {}
 
 void Scene8020::buildLook(SceneLook &look) {
   const bool carried = flag(kBeachObject) == kCarried;
