@@ -123,14 +123,19 @@ TEST_F(Ambience, SamplesKeepTheirOwnVolumes) {
             (std::set{40, 80}));
 }
 
-TEST_F(Ambience, AnIdleFiguresLoopSoundsOnItsChannelUntilItEnds) {
-  constexpr IdleState kSnoring = {.first = 0, .last = 1, .next = 0, .sound = 1, .channel = 2, .soundLoops = true};
+TEST_F(Ambience, NoisesEndNeitherEachOtherNorASoundOfTheStory) {
+  constexpr uint8 kSnore = 1, kBelch = 19, kDoor = 20;
+  constexpr IdleState kSnoring = {.first = 0, .last = 1, .next = 0, .sound = kSnore, .soundLoops = true};
   SceneAmbience ambience(music, musicCue, {});
+  ambience.channel().playSample(kDoor);
   ambience.playIdleSound(kSnoring, IdleEvent::kSoundStarts, random);
+  ambience.playNoise(kBelch);
   system.delay(1000);
-  EXPECT_TRUE(ambience.channel(2).isPlaying());
+  EXPECT_TRUE(ambience.channel().isPlaying() && ambience.noise(kSnore).isPlaying());
+
   ambience.playIdleSound(kSnoring, IdleEvent::kSoundEnds, random);
-  EXPECT_FALSE(ambience.channel(2).isPlaying());
+  EXPECT_FALSE(ambience.noise(kSnore).isPlaying());
+  EXPECT_TRUE(ambience.channel().isPlaying() && ambience.noise(kBelch).isPlaying());
 }
 
 TEST_F(Ambience, WhatCannotPlayWarnsOnce) {

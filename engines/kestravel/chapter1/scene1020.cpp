@@ -280,7 +280,9 @@ void Scene1020::useBallAndChain() {
 
   if (flag(kGrateStage) != kGrateInPlace) return say(21, 0);
   const auto letGo = [this] {
-    if (hasInventoryItem(DuzItem::kBallAndChain)) sequence().useUpItem(DuzItem::kBallAndChain);
+    if (!hasInventoryItem(DuzItem::kBallAndChain)) return;
+    sequence().takeItem(DuzItem::kBallAndChain);
+    ambience().playNoise(kInventorySound);  // the fastening is heard at once
   };
   ActionOverlaySpec fastening(18, 18, kFrames, 75);
   fastening.restoreBaseBackground().sayAsAt(5, kVoice, 21, 1).callAt(12, letGo).loopingSoundAt(13, 49);

@@ -204,7 +204,7 @@ void Scene1030::stepLargeFigure() {
   else
     ++frame;
   layers().setLayerFrame(kLargeFigureLayer, frame);
-  if (std::ranges::count(kSoundsAt, frame)) playSound(36, 20);
+  if (std::ranges::count(kSoundsAt, frame)) ambience().playNoise(36, 20);
 }
 
 // ---- The two guests, who leave as Duz first comes in

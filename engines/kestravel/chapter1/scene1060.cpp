@@ -10,7 +10,6 @@ struct Scene1060 final : PlayableScene {
   explicit Scene1060(KestravelEngine &engine);
 
   void buildLook(SceneLook &look) override;
-  void prepareCustomGameplayLoop() override { playLoopingSound(21, 5); }
   void advanceCustomGameplayLoop(uint32 ms) override { _pair.advance(ms); }
 
   void talkToJunior();
@@ -66,6 +65,8 @@ constexpr IdleFigure kIdles[] = {
     {.layer = kJuniorLayer, .millis = 150, .states = kJuniorIdle},
     {.layer = kTwitchLayer, .millis = 60, .states = kTwitchIdle},
 };
+
+constexpr AmbientSound kHum[] = {{.channel = 0, .firstSample = 21, .volume = 5}};
 
 constexpr Speaker kSpeakers[] = {
     {.anchor = {292, 109}, .colour = {51, 34, 57}, .layer = kJuniorLayer, .restFrame = 18},
@@ -147,6 +148,7 @@ PlayableSceneConfig scene1060Config() {
       .actions = kActions,
       .speakers = kSpeakers,
       .idles = kIdles,
+      .ambientSounds = kHum,
   };
 }
 

@@ -74,7 +74,7 @@ private:
     case Mural::Pick::kRefused: return _scene.playSound(kRefusalSound, 50);
     case Mural::Pick::kSelected: return _scene.playSound(kPickSound);
     case Mural::Pick::kDeselected: break;
-    case Mural::Pick::kPlaced: _scene.ambience().channel(0).playSample(kPlacedSound, 100); [[fallthrough]];
+    case Mural::Pick::kPlaced: _scene.ambience().playNoise(kPlacedSound); [[fallthrough]];
     case Mural::Pick::kSwapped: noteSwap(); break;
     }
     paintFrame(framed, false);

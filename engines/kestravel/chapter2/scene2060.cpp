@@ -116,7 +116,7 @@ void Scene2060::runCustomEntrySequence() {
 
 void Scene2060::advanceCustomGameplayLoop(uint32 ms) {
   if (!_guide) return;
-  ambience().ensureAmbientSoundCuePlaying(kMainChannel, 47, 50);
+  ambience().keepNoisePlaying(47, 50);
   _guide->frame += _guide->clock.consumeFrames(ms);
   if (_guide->frame >= kDoorways[_guide->passage].guideFrames) _guide.reset();
 }

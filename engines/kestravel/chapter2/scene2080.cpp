@@ -209,8 +209,9 @@ void Scene2080::goBack() {
 void Scene2080::goToAltar() {
   static constexpr uint8 kFrames[] = {0, 1, 2, 3, 4, 5, 4, 5, 4, 3, 2, 1, 0};
 
-  runActorReplacement(
-      ActionOverlaySpec(kPassageChunk, kPassageFrames, kFrames, 75).soundAt(6, 17).startAt(1).noFinalFrameDelay());
+  ActionOverlaySpec opening(kPassageChunk, kPassageFrames, kFrames, 75);
+  opening.callAt(6, [this] { ambience().playNoise(17); });
+  runActorReplacement(opening.startAt(1).noFinalFrameDelay());
   if (beginClip(13, 20)) {
     _standsAtPassage = true;
     playSound(18);

@@ -40,7 +40,7 @@ void BlindMan::advance(uint32 ms) {
     }
     if (layer.frame() == at.topNote) {
       _puzzle.hearTopNote();
-      _scene.playSound(22, 20);
+      _scene.ambience().playNoise(22, 20);
     }
   }
 }

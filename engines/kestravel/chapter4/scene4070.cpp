@@ -186,7 +186,7 @@ void Scene4070::advanceCustomGameplayLoop(uint32 ms) {
     else
       startRealtimeSpeakerLine(kMutterer, kMutterText, random(1));
   }
-  if (followActorsSide()) playSound(60, 50);
+  if (followActorsSide()) ambience().playNoise(60, 50);
 }
 
 // One patch follows the side on which Duz stands. True when he has changed sides.

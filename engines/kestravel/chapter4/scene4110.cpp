@@ -115,7 +115,7 @@ uint8 Scene4110::nextFidgetFrame() {
   } else if (oneIn(20)) {
     _fidget = kSoundingFidget;
     _fidgetsLeft = 1;
-    playSound(36, 25);
+    ambience().playNoise(36, 25);
   } else {
     return 0;
   }

@@ -293,7 +293,7 @@ void Scene5120::runFilm() {
       .loopingSound(kElevatorRideSound)
       .actorReplacement(ActionOverlaySpec(18, 12, 75).bookendWithLastFrame().reverse())
       .takeItem(DuzItem::kFilm);
-  ambience().channel(0).playSample(kInventorySound, 100);
+  ambience().playNoise(kInventorySound);
   sequence().say(kFilmText, 0).loopingSound(kElevatorDoorSound);
   waitSceneMillis(2000, false);
   openDoor();

@@ -34,7 +34,7 @@ void CellRat::maybeRun(Place run) {
   if (!_scene.flag(kRatActive) || _scene.actorPose().x <= kTooNearX || !_scene.oneIn(100)) return;
   _place = run;
   _step = 0;
-  _scene.playSound(24, 25);
+  _scene.ambience().playNoise(24, 25);
 }
 
 void CellRat::drawInTrap() const {

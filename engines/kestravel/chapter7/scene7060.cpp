@@ -73,7 +73,7 @@ constexpr IdleState kBrunoIdle[] = {
     /* kKeyLingers */ {.first = 36, .last = 44, .next = kRunningDown},
     /* kRunningDown */ {.first = 45, .last = 57, .next = kStopping, .millis = 100},
     /* kStopping */
-    {.first = 71, .last = 73, .next = kSettling, .millis = 100, .sound = 14, .channel = 0, .soundAt = 73},
+    {.first = 71, .last = 73, .next = kSettling, .millis = 100, .sound = 14, .soundAt = 73},
     /* kSettling */ {.first = 74, .last = 77, .next = kResting, .millis = 100, .sound = 15},
 };
 constexpr IdleFigure kIdles[] = {{.layer = kBrunoLayer, .millis = 100, .states = kBrunoIdle}};
@@ -155,7 +155,7 @@ void Scene7060::buildLook(SceneLook &look) {
 // The key is a hotspot only while the machine shows it.
 void Scene7060::advanceCustomGameplayLoop(uint32) {
   const bool showing = bruno().state() == kKeyAppears || bruno().state() == kKeyLingers;
-  if (showing) ambience().ensureAmbientSoundCuePlaying(kMainChannel, 24, 50);
+  if (showing) ambience().keepNoisePlaying(24, 50);
 
   const bool inReach = showing && !keyTaken();
   if (inReach == _keyInReach) return;

@@ -14,6 +14,8 @@ struct Scene8020 final : PlayableScene {
   void advanceCustomGameplayLoop(uint32 ms) override;
   bool adjustCustomWalkTargetToFloorMask(int &x, int &y) const override;
 
+  void lieStill() { ambience().stopNoises(); }
+
   void leave();
   void takeCreature();
   void putCreatureBack();
@@ -42,7 +44,7 @@ constexpr IdleState kFirstForm[] = {
      .last = 0,
      .next = kResting,
      .chances = {{{60, kTwitching}, {59, kWriggling}}},  // one in thirty, half of them each
-     .entered = script<&PlayableScene::stopSound>()},
+     .entered = script<&Scene8020::lieStill>()},
     /* kTwitching */ {.first = 0, .last = 3, .next = kResting, .loops = 4, .moreLoops = 7, .sound = 25, .volume = 30},
     /* kWriggling */ {.first = 0, .last = 7, .next = kResting, .loops = 4, .moreLoops = 7, .sound = kWriggleSound},
     /* kWrigglingUnderCap */ {.first = 0, .last = 7, .next = kResting, .loops = 5, .sound = kWriggleSound},
@@ -148,7 +150,7 @@ void Scene8020::advanceCustomGameplayLoop(uint32) {
   const RandomIdleAnimation &creature = idle(kCreatureLayer);
   const bool newRun = std::exchange(_creaturePosition, creature.position()) > creature.position();
   const IdleState &state = kFirstForm[creature.state()];
-  if (newRun && state.sound) ambience().ensureAmbientSoundCuePlaying(kMainChannel, state.sound, state.volume);
+  if (newRun && state.sound) ambience().keepNoisePlaying(state.sound, state.volume);
 }
 
 bool Scene8020::adjustCustomWalkTargetToFloorMask(int &x, int &y) const {
@@ -182,7 +184,7 @@ void Scene8020::transformCreature() {
   steps.say(8, 0).say(8, 1).actorPath({kShoreX, 235, kUpLeft});
   const auto wriggle = [this] {
     idle(kCreatureLayer).resume(kWrigglingUnderCap);
-    stopSound();  // its first run is silent
+    ambience().stopNoises();  // its first run is silent
   };
   if (!steps.actorReplacement(layCreatureDown().callAt(kLaidDownAt, wriggle)).completed()) return;
   steps.takeItem(DuzItem::kBeachObject).useUpItem(DuzItem::kAviatorCap);

@@ -31,23 +31,41 @@ void SceneAmbience::stopAmbientSoundCues() {
 
 void SceneAmbience::stopSounds() {
   stopAmbientSoundCues();
+  stopNoises();
   channel().stop();
   _effects.stop();
 }
 
 void SceneAmbience::ensureAmbientSoundCuePlaying(uint8 number, uint8 sample, uint8 volume) {
-  if (!channel(number).isPlaying()) play(number, sample, volume, false);
+  if (!channel(number).isPlaying()) play(channel(number), sample, volume, false);
+}
+
+void SceneAmbience::playNoise(uint8 sample, uint8 volume) { play(noise(sample), sample, volume, false); }
+
+void SceneAmbience::keepNoisePlaying(uint8 sample, uint8 volume) {
+  if (!noise(sample).isPlaying()) playNoise(sample, volume);
+}
+
+void SceneAmbience::stopNoises() {
+  for (auto &[sample, player] : _noises) player.stop();
+}
+
+SoundBank0Player &SceneAmbience::noise(uint8 sample) {
+  SoundBank0Player &player = _noises[sample];
+  player.setArchive(channel().archiveName());
+  return player;
 }
 
 void SceneAmbience::playIdleSound(const IdleState &state, IdleEvent event, Common::RandomSource &random) {
-  if (event == IdleEvent::kSoundEnds) channel(state.channel).stop();
-  if (event != IdleEvent::kSoundStarts) return;
+  if (event == IdleEvent::kEntered) return;
+  SoundBank0Player &player = state.channel < kAmbientChannels ? channel(state.channel) : noise(state.sound);
+  if (event == IdleEvent::kSoundEnds) return player.stop();
   const uint8 sample = state.sound + (state.sounds > 1 ? random.getRandomNumber(state.sounds - 1) : 0);
-  play(state.channel, sample, state.volume, state.soundLoops);
+  play(player, sample, state.volume, state.soundLoops);
 }
 
-void SceneAmbience::play(uint8 number, uint8 sample, uint8 volume, bool loop) {
-  if (!_badSamples[sample] && !channel(number).playSample(sample, volume, loop)) _badSamples.set(sample);
+void SceneAmbience::play(SoundBank0Player &player, uint8 sample, uint8 volume, bool loop) {
+  if (!_badSamples[sample] && !player.playSample(sample, volume, loop)) _badSamples.set(sample);
 }
 
 std::optional<uint8> SceneAmbience::advance(uint32 ms, const AmbientAudioProfile &profile, Common::RandomSource &random,
@@ -77,21 +95,22 @@ void SceneAmbience::advanceBed(Bed &bed, bool wanted, bool tick, Common::RandomS
   if (player.isPlaying() || (row.oneIn != 1 && !(tick && oneIn(random, row.oneIn)))) return;
 
   constexpr unsigned kRareOdds = 10;
-  if (row.rareSample && oneIn(random, kRareOdds)) return play(row.channel, row.rareSample, row.rareVolume, false);
+  if (row.rareSample && oneIn(random, kRareOdds)) return play(player, row.rareSample, row.rareVolume, false);
   bed.loops = row.oneIn == 1 && row.samples == 1 && !row.rareSample;
   bed.lastSample = pickOther(random, row.firstSample, row.samples, bed.lastSample);
-  play(row.channel, bed.lastSample, row.volume, bed.loops);
+  play(player, bed.lastSample, row.volume, bed.loops);
 }
 
 void SceneAmbience::tickSound(const AmbientAudioProfile &profile, Common::RandomSource &random) {
   if (profile.sound == AmbientAudioProfile::kSilent || channel(0).isPlaying()) return;
-  if (profile.sound == AmbientAudioProfile::kLoop) return play(0, profile.firstSample, profile.soundVolume, true);
+  if (profile.sound == AmbientAudioProfile::kLoop)
+    return play(channel(0), profile.firstSample, profile.soundVolume, true);
   if (profile.samples == 0 || !oneIn(random, profile.soundOneIn)) return;
 
   _lastSample = pickOther(random, profile.firstSample, profile.samples, _lastSample);
   const size_t index = _lastSample - profile.firstSample;
-  play(0, _lastSample, index < profile.sampleVolumes.size() ? profile.sampleVolumes[index] : profile.soundVolume,
-       false);
+  play(channel(0), _lastSample,
+       index < profile.sampleVolumes.size() ? profile.sampleVolumes[index] : profile.soundVolume, false);
 }
 
 std::optional<uint8> SceneAmbience::nextCue(const AmbientAudioProfile &profile, Common::RandomSource &random) {

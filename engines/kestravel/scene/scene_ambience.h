@@ -3,6 +3,7 @@
 
 #include <bitset>
 #include <functional>
+#include <map>
 
 #include "host/common/random.h"
 #include "scene/animation/frame_events.h"
@@ -30,6 +31,12 @@ public:
   void stopAmbientSoundCues();
   void stopSounds();  // all but the music
   void ensureAmbientSoundCuePlaying(uint8 channel, uint8 sample, uint8 volume = 100);
+
+  // What figures and rooms sound by themselves. Each noise has a channel of its own, so it ends no other sound.
+  SoundBank0Player &noise(uint8 sample);
+  void playNoise(uint8 sample, uint8 volume = 100);
+  void keepNoisePlaying(uint8 sample, uint8 volume = 100);
+  void stopNoises();
   void playIdleSound(const IdleState &state, IdleEvent event, Common::RandomSource &random);
 
   void pause(bool paused) { _paused = paused; }  // nothing new starts; what sounds goes on
@@ -44,7 +51,7 @@ private:
     bool loops = false;
   };
 
-  void play(uint8 channel, uint8 sample, uint8 volume, bool loop);
+  void play(SoundBank0Player &player, uint8 sample, uint8 volume, bool loop);
   void advanceBed(Bed &bed, bool wanted, bool tick, Common::RandomSource &random);
   void tickSound(const AmbientAudioProfile &profile, Common::RandomSource &random);
   std::optional<uint8> nextCue(const AmbientAudioProfile &profile, Common::RandomSource &random);
@@ -52,6 +59,7 @@ private:
   MusicPlayer &_music;
   uint8 &_musicCue;
   std::array<SoundBank0Player, kAmbientChannels + 1> _channels;  // the main one is the last
+  std::map<uint8, SoundBank0Player> _noises;                     // by sample
   ResidentSoundEffectPlayer _effects;
   Common::Array<Bed> _beds;
   TimedAnimationChannel _profileClock, _bedClock{250};

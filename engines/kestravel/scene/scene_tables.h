@@ -179,7 +179,7 @@ struct IdleState {
   uint8 loops = 1, moreLoops = 0;             // runs in a row: loops + (0 to moreLoops)
   uint16 millis = 0;                          // 0: the figure's own
   uint8 sound = 0, sounds = 1, volume = 100;  // sample sound + (0 to sounds - 1)
-  uint8 channel = 255;                        // 255 main player, 0 to 2 an ambient one
+  uint8 channel = 255;                        // 255: a noise of its own, 0 to 2 an ambient channel
   uint8 soundAt = 0;                          // position that starts it, 0: on entering
   bool soundLoops = false;                    // until the state is left, in whatever way
   SceneScript entered = nullptr;

@@ -9,6 +9,7 @@ namespace Kestravel {
 class SoundBank0Player {
 public:
   void setArchive(const Common::Path &path);  // another bank stops the sound
+  const Common::Path &archiveName() const { return _archive; }
 
   bool playSample(uint16 id, uint8 volume = 100, bool loop = false);
   bool playSampleLooping(uint16 id, uint8 volume = 100) { return playSample(id, volume, true); }

@@ -114,7 +114,8 @@ TEST(Scene4010, HeckerMovesHisMouthInHisGreeting) {
 
 TEST(Scene4010, HeckersGestureFallsSilentWhenHeIsSpokenTo) {
   StoryGame game(4012);
-  const auto sounds = [&] { return game.room().ambience().channel().isPlaying(); };
+  constexpr uint8 kGestureSound = 23;
+  const auto sounds = [&] { return game.room().ambience().noise(kGestureSound).isPlaying(); };
   game.arrive().until(sounds);
   game.escapes = true;
   game.act(309);

@@ -84,7 +84,8 @@ TEST(Scene7100, ZuzAnswersEveryFourthLineAndTheOneThatProvokesHer) {
 TEST(Scene7100, TheTrapCannotBeSetWhileTheRatIsAway) {
   StoryGame game(7100);
   game.given({with(ZuzItem::kPlate)});
-  game.arrive().until([&] { return game.room().ambience().channel().isPlaying(); });
+  constexpr uint8 kRatSound = 24;
+  game.arrive().until([&] { return game.room().ambience().noise(kRatSound).isPlaying(); });
   game.script().call([&] { game.room().setActiveActorPose({360, 400, kLeft}); }).wait(30'000);
   game.player.untilTurn();
   game.act(326);
