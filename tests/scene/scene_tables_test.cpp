@@ -261,7 +261,7 @@ TEST(BlockingSequence, ADoorIsHeardBeforeTheRoomIsLeft) {
   } cases[] = {
       {"short", [](auto steps) { steps.sound(kShort).commit(kMousetrap).leaveTo(7072); }, {}, 300, 7072},
       {"long", [](auto steps) { steps.sound(kLong).leaveTo(7072); }, {}, 500, 7072},
-      {"hum", [](auto steps) { steps.loopingSound(kShort).leaveTo(7072); }, {}, 0, 7072},
+      {"hum", [](auto steps) { steps.loopingSound(kShort).leaveTo(7072); }, {}, 500, 7072},
       {"load", [](auto steps) { steps.sound(kLong).leaveTo(7072); },
        [](FirstGame &game) { game.engine().requestSceneRestart(); }, 100, TableRoom::kState},
       {"quit", [](auto steps) { steps.sound(kLong).leaveTo(7072); }, [](FirstGame &game) { game.engine().quitGame(); },

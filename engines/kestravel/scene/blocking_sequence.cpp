@@ -38,7 +38,9 @@ BlockingSequence &BlockingSequence::sound(uint8 sample, uint8 volume) {
 }
 
 BlockingSequence &BlockingSequence::loopingSound(uint8 sample, uint8 volume) {
-  if (canRun()) _scene.playLoopingSound(sample, volume);
+  if (!canRun()) return *this;
+  _scene.playLoopingSound(sample, volume);
+  _sounds = true;
   return *this;
 }
 
