@@ -52,7 +52,7 @@ struct Stage : SceneAnimationPlayerDelegate {
     return ++waits == 2 && input != kNothing && (skippable || input == kQuit);
   }
   bool consumeAnimationFastForwardRequest() override { return input == kEnter; }
-  void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) override {
+  void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position, bool) override {
     if (!applyLayerEvent(event, position, layers)) log += 'e';
   }
 

@@ -48,6 +48,10 @@ protected:
 TEST_F(Presentation, EnterEndsOneWaitAndEscapeAllOfThem) {
   EXPECT_EQ(timed([&] { EXPECT_FALSE(scene->delay(25)); }), 25u);
 
+  const Common::Event held = {.type = Common::EventType::kKeyDown, .key = Common::kKeyEscape, .kbdRepeat = true};
+  game.system().getEventManager().pushEvent(held);
+  EXPECT_EQ(timed([&] { EXPECT_FALSE(scene->delay(100)); }), 100u);
+
   game.script().key(Common::kKeyEscape);
   EXPECT_EQ(timed([&] { EXPECT_FALSE(scene->delay(100, false)); }), 100u);
 
@@ -66,6 +70,14 @@ TEST_F(Presentation, TheLastSoundHasHalfASecondToEnd) {
     scene->sound().playSample(sample);
     EXPECT_NEAR(timed([&] { EXPECT_TRUE(scene->finishSound()); }), millis, 10);
   }
+}
+
+TEST_F(Presentation, OfTheSoundsThatEnterSkipsOnlyLoopsAreHeard) {
+  AnimationFrameRange range(10, 30);
+  game.script().wait(60).key(Common::kKeyReturn);
+  scene->playSprite(kDot, range.soundAt(5, 1).loopingSoundAt(6, 2, 100, 2));
+  EXPECT_FALSE(scene->sound().isPlaying());
+  EXPECT_TRUE(scene->sound(2).isPlaying());
 }
 
 TEST_F(Presentation, EnterLeavesNoStepHalfDoneAndAfterEscapeNoneShowsAnything) {

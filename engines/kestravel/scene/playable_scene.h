@@ -298,7 +298,7 @@ private:
 
   bool waitForAnimationFrame(uint32 ms, bool skippable) override { return waitSceneMillis(ms, skippable); }
   bool consumeAnimationFastForwardRequest() override { return _keys.consumeStepAdvanceRequest(); }
-  void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) override;
+  void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position, bool seen) override;
   void handleIdleEvent(const IdleState &state, IdleEvent event);
 
   SpeechSlot *startLine(const SceneTextStore &texts, SceneSpeechCue cue, uint8 speaker,

@@ -52,7 +52,7 @@ void SceneAnimationPlayer::fire(std::span<const AnimationFrameEvent> events, int
     if (event.kind == AnimationFrameEvent::kCall)
       event.call(position);
     else
-      _scene.handleAnimationFrameEvent(event, position);
+      _scene.handleAnimationFrameEvent(event, position, seen);
   }
 }
 

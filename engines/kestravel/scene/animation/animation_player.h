@@ -15,7 +15,8 @@ public:
   virtual void presentAnimationFrame() = 0;
   virtual bool waitForAnimationFrame(uint32 ms, bool skippable) = 0;  // true when it was cut short
   virtual bool consumeAnimationFastForwardRequest() { return false; }
-  virtual void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) = 0;  // all but calls
+  // All but calls. `seen`: no key skips the frame.
+  virtual void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position, bool seen) = 0;
 };
 
 // Every operation answers true when the animation reached its end, if only by a fast-forward.

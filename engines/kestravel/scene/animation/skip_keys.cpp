@@ -23,6 +23,7 @@ bool SkipKeys::poll(KestravelEngine &engine, MainMenu menu, bool skippable, cons
     if (input == InputResult::kUnwind) return true;
     if (input == InputResult::kMenuClosed && menuClosed) menuClosed();
     if (input != InputResult::kEvent || !skippable) continue;
+    if (event.kbdRepeat && menu == MainMenu::kNone) continue;
 
     const SkipKey key = skipKeyOf(event);
     if (key == SkipKey::kNone) continue;

@@ -16,7 +16,8 @@ SkipKey skipKeyOf(const Common::Event &event);
 
 class SkipKeys {
 public:
-  // Reads events until one ends the wait (true) or none is left. Keys that may not skip are lost.
+  // Reads events until one ends the wait (true) or none is left. Keys that may not skip are lost. In films, which
+  // open no menu, a held key skips nothing more.
   bool poll(KestravelEngine &engine, MainMenu menu, bool skippable, const std::function<void()> &menuClosed = {});
 
   bool skipped() const { return _skipped; }  // any of the keys, until it is cleared or consumed

@@ -68,7 +68,7 @@ bool PlayableScene::playResourceLayerSequence(unsigned layer, uint8 chunk, uint1
   return reachedEnd;
 }
 
-void PlayableScene::handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) {
+void PlayableScene::handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position, bool) {
   if (applySoundEvent(event, _ambience.channel(event.channel)) || applyLayerEvent(event, position, _layers)) return;
 
   using Event = AnimationFrameEvent;

@@ -68,6 +68,14 @@ bool PresentationScene::pollEvents(bool skippable) {
   return true;
 }
 
+bool PresentationScene::pollAnyKey() {
+  using enum Common::EventType;
+  for (Common::Event event; _engine.nextInput(event, MainMenu::kNone) == InputResult::kEvent;)
+    if ((event.type == kKeyDown && !event.kbdRepeat) || event.type == kLeftButtonDown || event.type == kRightButtonDown)
+      return true;
+  return false;
+}
+
 bool PresentationScene::delay(uint32 ms, bool skippable) {
   TimedPresentationLoop loop(*this, ms, skippable);
   while (loop.beginFrame()) loop.finishFrame();
@@ -101,7 +109,8 @@ bool PresentationScene::playAnimationFrames(const SceneAnimationPlayer::FrameTar
   return _player.playFrames(show, range.frames(), range.events());
 }
 
-void PresentationScene::handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) {
+void PresentationScene::handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position, bool seen) {
+  if (event.kind == AnimationFrameEvent::kSound && !seen) return;
   if (!applySoundEvent(event, sound(event.channel))) applyLayerEvent(event, position, _layers);
 }
 

@@ -67,6 +67,7 @@ public:
   // ---- Hooks
 
   virtual bool pollEvents(bool skippable);  // true when an event ends the wait
+  bool pollAnyKey();                        // for an override: all keys count, and clicks
   virtual void stopAudio();                 // on Escape, on a quit and at the end; an override calls this one too
   virtual FrameOverlays frameOverlays() { return {_voice.subtitle()}; }
   void presentAnimationFrame() override { presentFrame(); }  // a scene with layers composes them first
@@ -148,7 +149,7 @@ private:
 
   bool animationPlaybackShouldStop() const override { return interrupted(); }
   bool consumeAnimationFastForwardRequest() override { return !interrupted(); }
-  void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position) override;
+  void handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position, bool seen) override;
 
   void animate(uint32 ms, const Tick &onTick);
   void speakRow(SceneSpeechCue cue, uint8 row, const SubtitleStyle &style, const Tick &onTick);
