@@ -44,12 +44,8 @@ bool DemoEndCard::play() {
 }
 
 bool DemoEndCard::pollEvents(bool skippable) {
-  using enum Common::EventType;
-  for (Common::Event event; engine().nextInput(event, MainMenu::kNone) == InputResult::kEvent;) {
-    const bool key = event.type == kKeyDown && !event.kbdRepeat;
-    if (skippable && (key || event.type == kLeftButtonDown || event.type == kRightButtonDown)) return _dismissed = true;
-  }
-  return interrupted();
+  if (pollAnyKey() && skippable) _dismissed = true;
+  return over();
 }
 
 void DemoEndCard::brighten(uint8 first, uint8 last, int by) {

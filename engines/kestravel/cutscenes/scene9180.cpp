@@ -1,4 +1,4 @@
-// The last scene: a figure speaks three lines among flashes of light; then the picture turns grey, until a key.
+// The last scene: a figure speaks three lines among flashes of light; then the picture turns grey and stays.
 #include "cutscenes/talking_figure.h"
 #include "scene/presentation/presentation_scene.h"
 
@@ -39,6 +39,7 @@ struct Scene9180 final : PresentationScene {
   explicit Scene9180(KestravelEngine &engine) : PresentationScene(engine, "Scene 9180") {}
 
   bool play() override;
+  bool pollEvents(bool skippable) override;
   void show(uint8 pose);
   void move(uint8 first, uint8 last);
   void say(uint8 variant);
@@ -52,6 +53,7 @@ struct Scene9180 final : PresentationScene {
   TimedAnimationChannel _flickerTicks{kPoseMillis};
   uint8 _flashOdds = kRareFlashOdds;
   bool _flashing = false;
+  bool _standsStill = false;
 };
 
 bool Scene9180::play() {
@@ -76,8 +78,13 @@ bool Scene9180::play() {
   brightenToWhite();
   sound(kLoopChannel).stop();
   fadeToGrey();
+  _standsStill = true;
   delay(UINT32_MAX);
   return leaveTo(kEndOfGameState);
+}
+
+bool Scene9180::pollEvents(bool skippable) {
+  return _standsStill ? pollAnyKey() || interrupted() : PresentationScene::pollEvents(skippable);
 }
 
 void Scene9180::show(uint8 pose) {

@@ -34,8 +34,9 @@ TEST(ClosingScenes, PlayIntoEachOtherAndEndTheProgram) {
     game.script().until([&] { return game.state().mainFlowState == scene.state; }).wait(100);
     game.script().call([&] { EXPECT_EQ(game.engine().introMusic().isPlaying(), scene.musicPlaysOn) << scene.state; });
   }
-  game.script().wait(60'000).call([&] { EXPECT_EQ(game.state().mainFlowState, 9180) << "it waits for a key"; });
-  game.script().key(Common::kKeySpace);
+  game.script().wait(60'000).call(
+      [&] { EXPECT_EQ(game.state().mainFlowState, 9180) << "it waits for a key or a click"; });
+  game.script().click(10, 10);
 
   EXPECT_EQ(game.run().code, Common::Error::kNoError);
   EXPECT_EQ(game.state().mainFlowState, kEndOfGameState);
