@@ -36,7 +36,7 @@ struct Scene9130 final : PresentationScene {
 bool Scene9130::play() {
   if (!loadArchive(kArchive) || !loadTextStage(kTextStage)) return false;
   drawClipFrameDelta(kClipChunk, kClipFrames, 0);
-  engine().introMusic().setVolume(100);
+  engine().introMusic().carryOn();
   revealPicture();
   talkOverClip();
   hidePicture();

@@ -38,14 +38,14 @@ struct Scene9160 final : PresentationScene {
 bool Scene9160::play() {
   if (!load()) return false;
   engine().dropHeldGame();  // the story is over
-  engine().introMusic().setVolume(100);
+  engine().introMusic().carryOn();
   show(kFirstCredit);
   fadeInSlowly();
   for (uint8 credit = kFirstCredit + 1; credit <= _lastCredit && !interrupted(); ++credit) {
     delay(kRestMillis);
     scrollTo(credit);
   }
-  waitForMusicEnd();
+  if (!delay(kRestMillis)) waitForMusicEnd();
   fadeOutSlowly();
   engine().introMusic().stop();
   return leaveTo(interrupted() ? kEndOfGameState : kLastScene);

@@ -34,6 +34,11 @@ bool MusicPlayer::resumeLastCue() {
   return _lastCue && playMusicCue(_lastCue->number, _lastCue->volume, _lastCue->loop);
 }
 
+void MusicPlayer::carryOn() {
+  if (!isPlaying()) resumeLastCue();
+  setVolume(100);
+}
+
 void MusicPlayer::setVolume(uint8 volume) {
   if (_lastCue) _lastCue->volume = volume;
   _channel.setVolume(percentToMixerVolume(volume));

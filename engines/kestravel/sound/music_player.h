@@ -14,6 +14,7 @@ public:
   bool playMusicCue(uint16 cue, uint8 volume = 100, bool loop = false);
   bool playIntroMusic();
   bool resumeLastCue();  // from its start
+  void carryOn();        // at full volume; resumes the last cue if it is silent
   void setVolume(uint8 volume);
   void stop() { _channel.stop(); }
   bool isPlaying() const { return _channel.isPlaying(); }
