@@ -12,7 +12,7 @@ constexpr uint16 kInterlude = 9140, kFirstChapterCard = 1000;
 
 constexpr uint8 kRightFrames[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 7, 6, 5, 0, 13, 14, 15, 16, 17, 18, 19, 0};
 constexpr StripSprite kLeftSprite(3, 4), kRightSprite(4, 20, kRightFrames);
-constexpr uint8 kRightMouthShapes = 5, kFirstFidget = 17, kFidgets = 8;
+constexpr uint8 kRightMouthShapes = 5, kTurned = 8, kFirstFidget = 17, kFidgets = 8;
 constexpr uint32 kPoseMillis = 125;
 
 constexpr SubtitleStyle speaker(Common::Point at, Rgb6 colour) {
@@ -93,16 +93,15 @@ uint16 Scene9140::destination() const {
 }
 
 void Scene9140::say(const Line &line) {
-  const auto rightOneTalks = [this](unsigned tick) { show(0, tick % kRightMouthShapes); };
   switch (line.delivery) {
   case kLeftOne: speak(line, kLeftStyle, [this](unsigned tick) { show(tick % kLeftSprite.frames, 0); }); break;
   case kLeftOneAsTheOtherFidgets:
     speak(line, kLeftStyle, [this](unsigned tick) { show(tick % kLeftSprite.frames, kFirstFidget + tick % kFidgets); });
     break;
-  case kRightOne: speak(line, kRightStyle, rightOneTalks); break;
+  case kRightOne: speak(line, kRightStyle, [this](unsigned tick) { show(0, tick % kRightMouthShapes); }); break;
   case kRightOneTurned:
-    moveRightOne(4, 8);
-    speak(line, kTurnedStyle, rightOneTalks);
+    moveRightOne(4, kTurned);
+    speak(line, kTurnedStyle, [this](unsigned tick) { show(0, kTurned + tick % kRightMouthShapes); });
     moveRightOne(12, 16);
     break;
   }
@@ -112,7 +111,7 @@ void Scene9140::speak(const Line &line, const SubtitleStyle &style,
                       const std::function<void(unsigned tick)> &showTick) {
   TimedAnimationChannel ticks{kPoseMillis};
   unsigned tick = 0;
-  if (line.delivery != kRightOneTurned) showTick(0);
+  showTick(0);
   speakCue(text().stageCue(line.text, line.variant), style, [&](uint32 ms) {
     if (ticks.consumeFrames(ms) > 0) showTick(++tick);
   });
