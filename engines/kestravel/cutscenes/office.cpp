@@ -19,7 +19,7 @@ constexpr uint8 kMouthShapes = TalkingFigure::kMouthShapes;
 constexpr uint32 kRingMillis = 50, kPoseMillis = 100, kMouthMillis = 125;
 
 SubtitleStyle styleOf(const OfficeSpeaker &speaker) {
-  SubtitleStyle style = {.at = speaker.at, .colour = speaker.colour, .perLineMillis = 0, .gapMillis = 375};
+  SubtitleStyle style = {.at = speaker.at, .colour = speaker.colour, .gapMillis = 375};
   if (speaker.place == OfficeSpeaker::kOutside) style.index = kOutsideVoiceColour;
   return style;
 }
@@ -86,7 +86,7 @@ void OfficeScene::say(const OfficeLine &line) {
   speakCue(text().stageCue(line.text, line.variant), styleOf(line.speaker), [&](uint32 ms) {
     if (!_closeUpShown) advanceOffice(ms);
     if (mouth.consumeFrames(ms) == 0) return;
-    shape = pickOther(randomSource(), 0, kMouthShapes, shape);
+    shape = voice().active() ? pickOther(randomSource(), 0, kMouthShapes, shape) : 0;
     showMouth(line, shape);
   });
   showMouth(line, 0);

@@ -76,12 +76,7 @@ void Scene9010::turnTo(const Pose &pose) {
 }
 
 void Scene9010::say(uint8 line, const Pose &pose) {
-  const SubtitleStyle style = {.at = pose.subtitle,
-                               .colour = {32, 63, 63},
-                               .index = kSubtitleColour,
-                               .silentMillis = 1000,
-                               .perLineMillis = 0,
-                               .gapMillis = 375};
+  const SubtitleStyle style = {.at = pose.subtitle, .colour = {32, 63, 63}, .index = kSubtitleColour, .gapMillis = 375};
   constexpr TimedAnimationChannel kMovesAtOnce = {kMouthMillis, kMouthMillis};
   TimedAnimationChannel mouthTimer = kMovesAtOnce;
   speakCue(text().stageCue(kTalkText, line), style, [&](uint32 ms) {

@@ -27,8 +27,8 @@ struct Talker {
   SubtitleStyle style;
   bool seen;
 };
-constexpr Talker kSpeaker = {2, {.at = {403, 53}, .colour = {63, 40, 50}, .perLineMillis = 0}, true};
-constexpr Talker kVoiceOutside = {1, {.at = {320, 20}, .colour = {12, 32, 50}, .perLineMillis = 0}, false};
+constexpr Talker kSpeaker = {2, {.at = {403, 53}, .colour = {63, 40, 50}}, true};
+constexpr Talker kVoiceOutside = {1, {.at = {320, 20}, .colour = {12, 32, 50}}, false};
 
 struct Scene9110 final : PresentationScene {
   explicit Scene9110(KestravelEngine &engine) : PresentationScene(engine, "Scene 9110") {}

@@ -24,7 +24,7 @@ bool DemoMontageScene::play() {
 }
 
 bool DemoMontageScene::pollEvents(bool skippable) {
-  if (!animationPlaybackShouldStop() && PlayableScene::pollEvents(skippable)) _skipped = keys().skipped();
+  if (!animationPlaybackShouldStop() && keys().poll(engine(), MainMenu::kNone, skippable)) _skipped = keys().skipped();
   return animationPlaybackShouldStop();
 }
 
