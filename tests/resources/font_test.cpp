@@ -61,9 +61,10 @@ TEST_F(GameFont, DoesNotLoadFromADamagedArchive) {
 TEST_F(GameFont, HasABuiltInCharacterMap) {
   const CharacterMap map = builtInCharacterMap();
   Bytes glyphs;
-  for (const byte character : textBytes(" Zn\244oz\240\2020(\\.\255!?%@\354\200\227\""))
+  for (const byte character : textBytes(" Zn\244oz\240\2020(\\.\255!?%\360\361@\354\200\227\""))
     glyphs.push_back(map[character]);
-  EXPECT_EQ(glyphs, (Bytes{254, 25, 39, 40, 41, 52, 53, 54, 58, 68, 76, 79, 82, 83, 85, 90, 91, 93, 94, 100, 255}));
+  EXPECT_EQ(glyphs,
+            (Bytes{254, 25, 39, 40, 41, 52, 53, 54, 58, 68, 76, 79, 82, 83, 85, 90, 90, 90, 91, 93, 94, 100, 255}));
 }
 
 TEST_F(GameFont, TakesTheFirstSensibleCharacterMapOfTheExecutable) {

@@ -34,6 +34,7 @@ CharacterMap builtInCharacterMap() {
   map.fill(kNoGlyph);
   map[' '] = kSpaceGlyph;
   for (size_t glyph = 0; glyph < kGlyphOrder.size(); ++glyph) map[byte(kGlyphOrder[glyph])] = byte(glyph);
+  for (const byte quotationMark : {240, 241}) map[quotationMark] = map['%'];  // the apostrophe's
   return map;
 }
 
