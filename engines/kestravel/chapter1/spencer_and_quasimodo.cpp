@@ -18,11 +18,11 @@ constexpr uint8 kSpencerBlinks = 52, kQuasimodoBlinks = 47;
 
 void SpencerAndQuasimodo::advance(uint32 ms) {
   const bool spencerInTheWay = _spencer == Spencer::kGoingToBlock || _spencer == Spencer::kBlocking;
-  if (_turn == kSpencersTurn) _spencersMurmur.keepUp(_scene);
-  if (_turn == kQuasimodosTurn && !spencerInTheWay) _quasimodosMurmur.keepUp(_scene);
+  if (!_answeringDuz && _turn == kSpencersTurn) _spencersMurmur.keepUp(_scene);
+  if (!_answeringDuz && _turn == kQuasimodosTurn && !spencerInTheWay) _quasimodosMurmur.keepUp(_scene);
   if (_scene.isPrimarySpeaking()) return;
 
-  if (!_answeringDuz)
+  if (!_answeringDuz && !duzSpeaks())
     for (unsigned ticks = _turnClock.consumeFrames(ms); ticks > 0; --ticks) takeTurns();
   advanceQuasimodo(ms);
   advanceSpencer(ms);
@@ -114,7 +114,7 @@ void SpencerAndQuasimodo::advanceQuasimodo(uint32 ms) {
 }
 
 void SpencerAndQuasimodo::idleQuasimodo() {
-  if (!blinks(kQuasimodoLayer, kQuasimodoBlinks) && _scene.oneIn(20))
+  if (!blinks(kQuasimodoLayer, kQuasimodoBlinks) && !duzSpeaks() && _scene.oneIn(20))
     enter(Quasimodo::kFidgeting, kQuasimodoFidgets.first);
 }
 
@@ -140,7 +140,7 @@ void SpencerAndQuasimodo::advanceSpencer(uint32 ms) {
 }
 
 void SpencerAndQuasimodo::idleSpencer() {
-  if (blinks(kSpencerLayer, kSpencerBlinks) || !_scene.oneIn(30)) return;
+  if (blinks(kSpencerLayer, kSpencerBlinks) || duzSpeaks() || !_scene.oneIn(30)) return;
   if (_scene.oneIn(2)) return enter(Spencer::kGesturing, kSpencerGestures.first);
   enter(Spencer::kGoingToBlock, kSpencerGoesToBlock.first);
   enter(Quasimodo::kStopping, kQuasimodoStops.first);

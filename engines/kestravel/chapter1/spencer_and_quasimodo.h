@@ -39,6 +39,7 @@ private:
   void takeTurns();
   void passTurnTo(Turn turn);
   void comeToRest();
+  bool duzSpeaks() const { return _scene.speech().secondary.active(); }  // both listen, and begin nothing
 
   void advanceQuasimodo(uint32 ms);
   void idleQuasimodo();
