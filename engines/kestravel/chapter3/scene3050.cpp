@@ -60,7 +60,7 @@ constexpr SceneLayerSpec kLayers[] = {
 
 constexpr Speaker kSpeakers[] = {
     {.anchor = {448, 145}, .colour = {63, 38, 56}, .layer = kTalkerLayer, .restFrame = kFacingDuz, .millis = 125},
-    {.anchor = {448, 145}, .colour = {63, 38, 56}},
+    {.anchor = {448, 145}, .colour = {63, 38, 56}, .volume = 25},
 };
 
 // clang-format off

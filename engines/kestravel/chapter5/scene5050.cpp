@@ -10,12 +10,8 @@ namespace {
 struct Scene5050 final : PlayableScene {
   explicit Scene5050(KestravelEngine &engine);
 
-  void advanceCustomGameplayLoop(uint32 ms) override;
-
   void rideInAndBack();
   void openTrophyBox();
-
-  bool _cartRumbles = false;
 };
 
 constexpr uint8 kBoxLayer = 0, kBox = 0;
@@ -80,15 +76,11 @@ PlayableSceneConfig scene5050Config() {
 
 Scene5050::Scene5050(KestravelEngine &engine) : PlayableScene(engine, scene5050Config()) {}
 
-void Scene5050::advanceCustomGameplayLoop(uint32) {
-  if (_cartRumbles) ambience().ensureAmbientSoundCuePlaying(2, kCartRumblesSound);
-}
-
 void Scene5050::rideInAndBack() {
   const auto halt = [this] { waitSceneMillis(2400, false); };
-  _cartRumbles = true;
-  runActorReplacement(ActionOverlaySpec(7, 31, 40).callAt(14, halt).noFinalFrameDelay());
-  _cartRumbles = false;
+  ActionOverlaySpec ride(7, 31, 40);
+  ride.loopingSoundAt(0, kCartRumblesSound, 100, 2).callAt(14, halt);
+  runActorReplacement(ride.noFinalFrameDelay());
   sequence().commit(kLastCartTrip, kBlockedTrip).leaveTo(kYardByCart);
 }
 

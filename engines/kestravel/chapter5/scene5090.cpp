@@ -79,7 +79,7 @@ void Scene5090::initializeCustomPreviewState() {
 }
 
 void Scene5090::advanceCustomGameplayLoop(uint32 ms) {
-  if (_cartRolls) ambience().ensureAmbientSoundCuePlaying(kMainChannel, kCartRumblesSound);
+  if (_cartRolls && !ambience().channel().isPlaying()) playLoopingSound(kCartRumblesSound);
   for (unsigned ripples = _rippleClock.consumeFrames(ms); ripples > 0; --ripples) rippleLagoon();
 }
 
