@@ -2,6 +2,7 @@
 
 #include <imgui.h>
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -43,17 +44,24 @@ void drawMarkers(const Graphics::HotspotMarkers &markers) {
   ImDrawList &canvas = *ImGui::GetBackgroundDrawList();
   const ImVec2 display = ImGui::GetIO().DisplaySize;
   const float radius = float(markers.sizes[0]), line = float(markers.sizes[1]), gap = float(markers.sizes[2]);
+  Common::Array<Common::String> captions;
+  Common::Array<Common::Rect> places;
   for (const Graphics::HotspotInfo &spot : markers.spots) {
     const ImVec2 centre(spot.position.x, spot.position.y);
     canvas.AddCircle(centre, radius, kShade, 0, line * 2);
     canvas.AddCircle(centre, radius, kGold, 0, line);
 
-    const Common::String caption = Common::trim(Common::toUtf8(spot.caption));
-    const ImVec2 size = ImGui::CalcTextSize(caption.c_str());
-    const ImVec2 at(std::max(0.0f, std::min(std::floor(centre.x - size.x / 2), display.x - size.x)),
-                    std::min(centre.y + radius + gap, display.y - size.y));
-    canvas.AddRectFilled({at.x - line, at.y}, {at.x + size.x + line, at.y + size.y}, kShade);
-    canvas.AddText(at, IM_COL32_WHITE, caption.c_str());
+    const ImVec2 size = ImGui::CalcTextSize(captions.emplace_back(Common::trim(Common::toUtf8(spot.caption))).c_str());
+    const float left = std::max(0.0f, std::min(std::floor(centre.x - size.x / 2), display.x - size.x));
+    const float top = std::min(centre.y + radius + gap, display.y - size.y);
+    places.emplace_back(left - line, top, left + size.x + line, top + size.y);
+  }
+
+  spreadCaptions(places);
+  for (size_t i = 0; i < captions.size(); ++i) {
+    const Common::Rect &place = places[i];
+    canvas.AddRectFilled(ImVec2(place.left, place.top), ImVec2(place.right, place.bottom), kShade);
+    canvas.AddText(ImVec2(place.left + line, place.top), IM_COL32_WHITE, captions[i].c_str());
   }
 }
 
@@ -70,6 +78,16 @@ void applyStyle(float scale) {
 }
 
 }  // namespace
+
+void spreadCaptions(Common::Array<Common::Rect> &captions) {
+  for (auto caption = captions.begin(); caption != captions.end(); ++caption) {
+    const auto covered = [&] {
+      return std::find_if(captions.begin(), caption, [&](const auto &earlier) { return earlier.intersects(*caption); });
+    };
+    for (auto earlier = covered(); earlier != caption; earlier = covered())
+      *caption = caption->movedBy(0, earlier->bottom - caption->top);
+  }
+}
 
 ScreenPainter::ScreenPainter(OSystem &system, SDL_Renderer &renderer) : _system(system), _renderer(renderer) {
   ImGui::CreateContext();

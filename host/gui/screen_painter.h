@@ -42,6 +42,9 @@ private:
   int _letterSize = 0;
 };
 
+// Each moves down while it would cover an earlier one.
+void spreadCaptions(Common::Array<Common::Rect> &captions);
+
 // Needs no display.
 bool writeScreenshot(OSystem &system, const std::function<void()> &drawDialog, const Common::FSNode &png);
 

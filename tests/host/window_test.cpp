@@ -44,6 +44,14 @@ TEST_F(Window, SoundsGoOnWhileTheGameIsBusy) {
   EXPECT_GE(system.millis() - start, 70u);
 }
 
+TEST(HotspotCaptions, MoveDownWhereTheyWouldCoverAnEarlierOne) {
+  Common::Array<Common::Rect> captions{
+      {0, 0, 40, 10}, {30, 5, 70, 15}, {60, 0, 100, 10}, {35, 8, 45, 18}, {200, 0, 240, 10}};
+  GUI::spreadCaptions(captions);
+  EXPECT_EQ(captions, (Common::Array<Common::Rect>{
+                          {0, 0, 40, 10}, {30, 10, 70, 20}, {60, 0, 100, 10}, {35, 20, 45, 30}, {200, 0, 240, 10}}));
+}
+
 TEST_F(Window, ADialogTakesEveryQuickKeyButNoneHeldFromBefore) {
   send(SDL_KEYDOWN, SDL_SCANCODE_RETURN, true);
   type({kDown, kDown, kReturn});
