@@ -1,6 +1,7 @@
 #include "tests/support/film_writer.h"
 
 #include <cstring>
+#include <utility>
 
 #include "host/common/log.h"
 #include "tests/support/sample_art.h"
@@ -11,7 +12,7 @@ extern "C" {
 
 namespace {
 
-constexpr uint32 kFramesPerSecond = 25, kHasIndex = 0x10, kKeyFrame = 0x10;
+constexpr uint32 kHasIndex = 0x10, kKeyFrame = 0x10;
 
 uint32 fourCc(const char *name) { return Common::ByteReader(textBytes(name)).u32(); }
 
@@ -44,7 +45,7 @@ public:
     _codec->width = _frame->width = width;
     _codec->height = _frame->height = height;
     _frame->format = _codec->pix_fmt = format;
-    _codec->time_base = {1, kFramesPerSecond};
+    _codec->time_base = {1, int(_track.framesPerSecond)};
     _codec->gop_size = _codec->keyint_min = keyFrameEvery;
     _codec->max_b_frames = 2;
     _codec->compression_level = 1;
@@ -109,9 +110,9 @@ Bytes aviFile(const FilmTrack &track) {
   }
 
   const uint32 frames = uint32(track.packets.size()), codec = fourCc(track.codec.c_str());
-  const Bytes header =
-      words({1'000'000 / kFramesPerSecond, 0, 0, kHasIndex, frames, 0, 1, 0, track.width, track.height, 0, 0, 0, 0});
-  const Bytes timing = words({fourCc("vids"), codec, 0, 0, 0, 1, kFramesPerSecond, 0, frames, 0, 0, 0, 0, 0});
+  const Bytes header = words(
+      {1'000'000 / track.framesPerSecond, 0, 0, kHasIndex, frames, 0, 1, 0, track.width, track.height, 0, 0, 0, 0});
+  const Bytes timing = words({fourCc("vids"), codec, 0, 0, 0, 1, track.framesPerSecond, 0, frames, 0, 0, 0, 0, 0});
   const Bytes format = words({40, track.width, track.height, 1 | track.bits << 16, codec, 0, 0, 0, 0, 0});
   const Bytes tracks = riffChunk(
       "LIST", {textBytes("strl"), riffChunk("strh", {timing}), riffChunk("strf", {format, words(track.palette)})});
@@ -148,10 +149,16 @@ FilmTrack packedTrack(const Bytes &brightnesses) {
   return track;
 }
 
-Bytes film(const Frames &rgb565, int keyFrameEvery) {
+Bytes film(const Frames &rgb565, int keyFrameEvery, uint32 framesPerPicture) {
   Encoder encoder = losslessEncoder(rgb565.at(0), keyFrameEvery);
   for (const Graphics::Surface &picture : rgb565) encoder.add(picture);
-  return aviFile(encoder.finish());
+  FilmTrack track = encoder.finish();
+  track.framesPerSecond *= framesPerPicture;
+  for (auto &packet : std::exchange(track.packets, {})) {
+    track.packets.push_back(std::move(packet));
+    track.packets.resize(track.packets.size() + framesPerPicture - 1);
+  }
+  return aviFile(track);
 }
 
 Bytes film(uint32 frames) {

@@ -13,6 +13,7 @@ struct FilmTrack {
   uint32 width, height, bits;
   Common::Array<Packet> packets = {};
   Common::Array<uint32> palette = {};
+  uint32 framesPerSecond = 25;
 };
 
 Bytes aviFile(const FilmTrack &track);

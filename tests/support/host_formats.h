@@ -16,7 +16,7 @@ Bytes bitmapFile(const Graphics::Surface &picture, const Graphics::Palette &pale
 
 // AVI at 25 frames a second, key frames only. Each frame shows its number.
 Bytes film(uint32 frames);
-Bytes film(const Frames &rgb565, int keyFrameEvery = 1);
+Bytes film(const Frames &rgb565, int keyFrameEvery = 1, uint32 framesPerPicture = 1);
 
 // `data` lies at `virtualAddress`, which is at least 0x401000. Cursors are black, white or clear, by group number.
 Bytes windowsProgram(uint32 virtualAddress, const Bytes &data,

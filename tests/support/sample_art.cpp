@@ -6,6 +6,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "host/common/text.h"
+
 namespace SampleArt {
 namespace {
 
@@ -59,6 +61,15 @@ struct Proportions {
     return feet + Point(int(right * float(height) / 100), -int(up * float(height) / 100));
   }
 };
+
+Common::Array<Common::String> wrap(const Common::String &words, size_t columns) {
+  Common::Array<Common::String> lines(1);
+  for (const Common::String &word : Common::splitWords(words)) {
+    if (!lines.back().empty() && lines.back().size() + 1 + word.size() > columns) lines.emplace_back();
+    lines.back() += (lines.back().empty() ? "" : " ") + word;
+  }
+  return lines;
+}
 
 }  // namespace
 
@@ -128,6 +139,27 @@ void Canvas::title(const Common::String &title, const Common::String &note, Poin
   centredText(note, topCentre + Point(0, kGlyphHeight * kScale - 4), kGrey);
 }
 
+void Canvas::sign(const Rect &box, const Common::String &note, const Common::String &words, Colour frameColour) {
+  constexpr int kMargin = 2, kNoteHeight = 11, kLineHeight = 10;
+  fill(box, kBox);
+  frame(box, frameColour);
+  const int top = box.top + kMargin + (note.empty() ? 0 : kNoteHeight);
+  centredText(note, {box.center().x, box.top + kMargin}, kGrey);
+
+  for (int scale = 2; scale > 0; --scale) {
+    const Common::Array<Common::String> lines = wrap(words, (box.width() - kMargin) / (kGlyphWidth * scale));
+    const int pitch = kLineHeight * scale, height = pitch * int(lines.size());
+    const size_t longest = std::ranges::max(lines, {}, &Common::String::size).size();
+    const bool fits = int(longest) * kGlyphWidth * scale < box.width() && top + height <= box.bottom;
+    if (!fits && scale > 1) continue;
+    for (int y = (top + box.bottom - height) / 2; const Common::String &line : lines) {
+      centredText(line, {box.center().x, y}, kWhite, scale);
+      y += pitch;
+    }
+    return;
+  }
+}
+
 void Canvas::hotspot(const Rect &box, const Common::String &heading, const Common::Array<Common::String> &lines) {
   fill(box, kBox);
   frame(box, kGold);
@@ -143,7 +175,7 @@ void Canvas::hotspot(const Rect &box, const Common::String &heading, const Commo
   }
 }
 
-void Canvas::body(Point feet, int height, int degrees, int stride) {
+void Canvas::body(Point feet, int height, int degrees, int stride, Colour shirt) {
   const Proportions figure(feet, height, degrees);
   const float breadth = 0.4f + 0.6f * std::abs(figure.south);
   for (const float side : {-1.0f, 1.0f}) {
@@ -153,10 +185,10 @@ void Canvas::body(Point feet, int height, int degrees, int stride) {
     line(figure.at(side * 4 * breadth, 46), foot, figure.size(8), kTrousers);
     disc(foot, figure.size(4.5f), kBlack);
     const Point hand = figure.at(side * 15 * breadth - swing * 9 * figure.east, 47);
-    line(figure.at(side * 10 * breadth, 75), hand, figure.size(6), kShirt);
+    line(figure.at(side * 10 * breadth, 75), hand, figure.size(6), shirt);
     disc(hand, figure.size(3.2f), kSkin);
   }
-  line(figure.at(0, 71), figure.at(0, 53), figure.size(14 + 8 * breadth), kShirt);
+  line(figure.at(0, 71), figure.at(0, 53), figure.size(14 + 8 * breadth), shirt);
 
   const auto onArrow = [&](float along, float across) {
     return figure.at(along * figure.east + across * figure.south, 63 - along * figure.south + across * figure.east);

@@ -47,12 +47,15 @@ public:
   void ground(int horizon);
   void title(const Common::String &title, const Common::String &note, Common::Point topCentre);
 
+  // A framed box with words as large as they fit, in several lines if need be, under a small note.
+  void sign(const Common::Rect &box, const Common::String &note, const Common::String &words, Colour frame = kSlate);
+
   // A framed box with a heading and as many of the lines as fit.
   void hotspot(const Common::Rect &box, const Common::String &heading, const Common::Array<Common::String> &lines);
 
   // The figure carries an arrow in the direction it faces: 0 degrees is away from the player, then clockwise.
   // It is at most half as wide as high. Stride: -100 to 100, 0 stands. Mouth: 0 shut to 100 wide open.
-  void body(Common::Point feet, int height, int degrees, int stride = 0);
+  void body(Common::Point feet, int height, int degrees, int stride = 0, Colour shirt = kShirt);
   void head(Common::Point feet, int height, int degrees, int mouth = 0);
 
 private:

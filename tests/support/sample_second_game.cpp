@@ -3,6 +3,7 @@
 #include "resources/scene_text_store.h"
 #include "sound/pcm_bank.h"
 #include "tests/support/sample_art.h"
+#include "tests/support/sample_second_furniture.h"
 #include "tests/support/sample_second_resident.h"
 #include "tests/support/sample_second_rooms.h"
 #include "tests/support/sample_shack.h"
@@ -31,30 +32,45 @@ TextLines::Cues narration(Look look) {
   }
   if (look == Look::kPlain) return lines;
   lines[kOpeningCue] = {
-      "This is Velmora on sample data: the rules are the game's, but every picture, line and sound is made up.",
-      "Each box is a hotspot. The left button uses it, the right button looks at it.",
-      "A wide room scrolls when the pointer is at the edge of the screen.",
-      "Your items are at the top of the screen. Space skips a line, Escape a film; F1 opens the menu."};
+      "This is Velmora on sample data: the rules are the game's, but every picture, line and sound is made up. A click "
+      "turns the page, and Escape skips these words.",
+      "Boxes are things and people. The left button uses them, the right button looks at them. Golden boxes lead to "
+      "other rooms. A wide room scrolls when the pointer is at the edge of the screen.",
+      "Your items are at the top of the screen. Click on one, then on another or on a box: its small print names the "
+      "items that do something there.",
+      "Space skips a line, Escape a film, and F1 opens the menu."};
   for (int chapter = 1; chapter <= kVelmoraLastChapter; ++chapter)
     lines[chapter] = {"Here the narrator sets the scene."};
+  lines[kEpilogueCue] = {"Here he begins to tell how it all ended.",
+                         "And there he is, on a beach.",
+                         "Here he thinks of the town,",
+                         "of the museum and the desert,",
+                         "and of all whom he met there.",
+                         "Here he looks out to sea,",
+                         "says his last words,",
+                         "and the view goes up to the sky."};
   lines[kDemoEndingCue] = {"Here the demo ends. Thank you for playing."};
   return lines;
 }
 
-Bytes makeTexts(Look look) {
+Bytes makeTexts(VelmoraGameType edition, Look look) {
   TextLines lines{
       .stage = [](int text, int variant) { return Common::format("Line %d/%d", text, variant); },
       .fixed = [](int record) { return Common::format("Remark %d", record - 1); },
       .ownStages = {{kNarratorStage, narration(look)}},
   };
-  if (look == Look::kLabelled) addShackLines(lines);
+  if (look == Look::kLabelled) {
+    addItemLines(lines);
+    addShackLines(lines);
+    if (edition != VelmoraGameType::kShackDemo) addRoomLines(lines);
+  }
   return textArchive(lines);
 }
 
-void provideResident(SampleGame &game, Look look) {
-  game.provide(kTextArchive, [look] {
-    static const Bytes kPlain = makeTexts(Look::kPlain);  // nearly every test needs them
-    return look == Look::kPlain ? kPlain : makeTexts(look);
+void provideResident(SampleGame &game, VelmoraGameType edition, Look look) {
+  game.provide(kTextArchive, [edition, look] {
+    static const Bytes kPlain = makeTexts(VelmoraGameType::kFull, Look::kPlain);  // nearly every test needs them
+    return look == Look::kPlain ? kPlain : makeTexts(edition, look);
   });
   game.provideChunks(
       "RESOURCE.000", [look] { return sampleResidentEntries(look); },
@@ -80,14 +96,16 @@ Bytes portrait(Look look) {
     canvas.ground(size.y);
     canvas.body(feet, height, 180);
     canvas.head(feet, height, 180, mouth);
+    if (look == Look::kLabelled) canvas.centredText("Escape skips the film", {size.x / 2, 6}, SampleArt::kGrey);
   }
   return portraitChunk(pictures);
 }
 
-// One film and one set of portraits stand for all.
+// One film and one set of portraits stand for all. For people it lasts only seconds.
 void provideFilms(SampleGame &game, Look look) {
-  constexpr uint32 kFrames = 3100;
-  game.provide("SAMPLE.AVI", [] {
+  constexpr uint32 kFrames = 3100, kFramesPerPicture = 20;
+  game.provide("SAMPLE.AVI", [look] {
+    if (look == Look::kLabelled) return sampleFilm("A film", kFrames / kFramesPerPicture, kFramesPerPicture);
     static const Bytes kFilm = film(kFrames);
     return kFilm;
   });
@@ -131,9 +149,22 @@ void provideRooms(SampleGame &game, VelmoraGameType edition, Look look) {
 
 }  // namespace
 
+Bytes sampleFilm(const char *title, int pictures, uint32 framesPerPicture) {
+  constexpr int kWidth = 256, kHeight = 150, kKeyFrameEvery = 25;
+  Frames frames;
+  for (int step = 0; step < pictures; ++step) {
+    SampleArt::Canvas canvas(frames.emplace_back(kWidth, kHeight, kVelmoraPixelFormat));
+    canvas.ground(110);
+    canvas.centredText(title, {kWidth / 2, 6}, SampleArt::kGold);
+    canvas.centredText("Escape skips it", {kWidth / 2, 20}, SampleArt::kGrey);
+    canvas.body({20 + step * (kWidth - 40) / pictures, 140}, 90, 90, std::abs(step % 20 - 10) * 20 - 100);
+  }
+  return film(frames, kKeyFrameEvery, framesPerPicture);
+}
+
 std::shared_ptr<SampleGame> sampleSecondGame(VelmoraGameType edition, Look look) {
   auto game = std::make_shared<SampleGame>();
-  provideResident(*game, look);
+  provideResident(*game, edition, look);
   provideSound(*game, look);
   provideFilms(*game, look);
   if (look == Look::kLabelled) {

@@ -30,11 +30,11 @@ Bytes platePatch(const Rect &box, const Common::String &label, SampleArt::Colour
   return blockList(plate, {box.left, box.top});
 }
 
-Bytes closeUpPatch(const VelmoraRoom &room, const char *note) {
+Bytes closeUpPatch(const char *note) {
   Graphics::ManagedSurface picture = clear(kPanel);
   Canvas canvas(picture);
   canvas.ground(kPanel.center().y);
-  canvas.title(Common::format("%u, close-up", room.number), note, {kPanel.center().x, 200});
+  canvas.title("A closer look", note, {kPanel.center().x, 200});
   return blockList(picture, {});
 }
 
@@ -47,7 +47,7 @@ void paintKeypad(Chunks &chunks, const VelmoraRoom &room) {
   Graphics::ManagedSurface picture = clear(kPanel);
   Canvas canvas(picture);
   canvas.ground(kPanel.bottom);
-  canvas.title("4140", "Click beside the keypad to step back", {170, 240});
+  canvas.title("Keypad", "Click beside the keypad to step back", {170, 240});
   drawPlate(canvas, kCasing, "", SampleArt::kSlate);
   drawPlate(canvas, kLight, "", SampleArt::kBlack);
 
@@ -109,7 +109,7 @@ void paintTownMap(Chunks &chunks, const VelmoraRoom &room) {
   Graphics::ManagedSurface picture = clear(kPanel);
   Canvas canvas(picture);
   canvas.ground(0);
-  canvas.title(std::to_string(room.number), "the map of the town", {kPanel.center().x, 30});
+  canvas.title("Town map", {}, {kPanel.center().x, 30});
   for (const VelmoraHotspot &spot : room.hotspots)
     if (spot.id != kTrailer) canvas.line(centres.at(kMainStreet), centres.at(spot.id), 14, SampleArt::kGrey);
 
@@ -135,8 +135,8 @@ void addSamplePanels(Chunks &chunks, const VelmoraRoom &room) {
   case 6290: paintKeyboard(chunks, room); break;
   case 6350:
   case 8350: paintTownMap(chunks, room); break;
-  case 7050: chunks[4] = closeUpPatch(room, "the sight in the side room"); break;
-  case 8100: chunks[7] = closeUpPatch(room, "the prayer"); break;
+  case 7050: chunks[4] = closeUpPatch("the sight in the side room"); break;
+  case 8100: chunks[7] = closeUpPatch("the prayer"); break;
   }
 }
 

@@ -131,7 +131,7 @@ Bytes creditsStrip(Look look) {
 SampleGame::Chunks sampleResidentEntries(Look look) {
   SampleGame::Chunks entries;
   for (const int picture : {146, 147, 151}) {
-    entries[picture] = samplePicture({1024, 600}, std::to_string(picture), "RESOURCE.000", look);
+    entries[picture] = samplePicture({1024, 600}, {}, {}, look);
   }
   entries[resident::kCreditsStrip] = creditsStrip(look);
   for (uint32 action = resident::kActorActions; action < resident::kActorModels; ++action)

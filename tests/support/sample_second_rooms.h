@@ -6,13 +6,22 @@
 
 namespace Kestravel::Velmora {
 
-// Pictures and masks, and for people a sign for each clip. Mask value k is hotspot k: boxes side by side in the room's
-// upper half. Chunks that another room of the same archive has given stay.
+inline constexpr uint16 kFirstPresentation = 9000;  // from here on nothing but pictures, lines and films
+
+// Pictures and masks. Mask value k is hotspot k: for tests boxes side by side in the room's upper half. Chunks that
+// another room of the same archive has given stay.
 void addSampleRoom(SampleGame::Chunks &chunks, const VelmoraRoom &room, SampleGame::Look look);
 
 using Boxes = std::map<uint8, Common::Rect>;  // by hotspot; the higher number lies on top
 Boxes hotspotBoxes(const VelmoraRoom &room);
-void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, const Boxes &boxes);
+Common::Rect inSight(const VelmoraRoom &room);  // the part that the view can reach
+
+struct Ground {
+  int top = 0;
+  Common::Array<Common::Rect> walls = {};
+};
+void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, const Boxes &boxes,
+             const Ground &ground = {});
 
 // A picture without hotspots; for tests one of a single colour.
 Bytes samplePicture(Common::Point size, const Common::String &title, const Common::String &note, SampleGame::Look look);

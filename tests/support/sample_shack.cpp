@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "tests/support/sample_art.h"
+#include "tests/support/sample_second_furniture.h"
+#include "tests/support/sample_second_game.h"
 #include "tests/support/sample_second_rooms.h"
 #include "tests/support/velmora_formats.h"
 #include "velmora/chapter3/shack.h"
@@ -115,24 +117,6 @@ void addPatches(SampleGame::Chunks &chunks, const Graphics::ManagedSurface &bare
     patch(chunk, kCorner, {{kCooler, kCoolerAside, "cooler"}, {kHatch, kHatchBox, "hatch", state}});
 }
 
-// The figure shuffles on the spot, under a sign that tells what it is doing.
-Bytes doingClip(const VelmoraRoom &room, Clip clip, Point feet, int degrees, const char *doing) {
-  constexpr int kWidth = 232, kSignHeight = 30, kFramesPerStride = 4;
-  const int height = int(room.heights[0].perY * feet.y + room.heights[0].base);
-  const Point ownFeet{kWidth / 2, kSignHeight + height};
-  Frames pictures;
-  for (const int stride : {0, 30, 0, -30}) {
-    Canvas canvas(pictures.emplace_back(kWidth, ownFeet.y + 1, kVelmoraPixelFormat));
-    canvas.body(ownFeet, height, degrees, stride);
-    canvas.fill({20, 0, kWidth - 20, kSignHeight - 2}, SampleArt::kBlack);
-    canvas.centredText(doing, {kWidth / 2, 0}, SampleArt::kWhite, 2);
-  }
-  Common::Array<int> order;
-  for (int frame = 0; frame < clip.frames; ++frame) order.push_back(frame / kFramesPerStride % int(pictures.size()));
-  if (feet.x < kWidth / 2) feet.x = kWidth / 2;  // a run cannot begin left of the room
-  return spanAnimation(pictures, order, {feet.x - ownFeet.x, std::max(0, feet.y - ownFeet.y)});
-}
-
 // A bar along the foot of a box, which grows as the lid or the hatch opens and as the water runs.
 Bytes barClip(Clip clip, const Rect &box) {
   constexpr int kHeight = 4;
@@ -140,20 +124,6 @@ Bytes barClip(Clip clip, const Rect &box) {
   for (int frame = 0; frame < clip.frames; ++frame)
     Canvas(pictures[frame]).fill({0, 0, box.width() * frame / (clip.frames - 1), kHeight}, SampleArt::kGreen);
   return stripSprite(pictures, {box.left, box.bottom - kHeight});
-}
-
-// The figure crosses the picture.
-Bytes shortFilm(const char *title, int frames) {
-  constexpr int kWidth = 256, kHeight = 150, kKeyFrameEvery = 25;
-  Frames pictures;
-  for (int frame = 0; frame < frames; ++frame) {
-    Canvas canvas(pictures.emplace_back(kWidth, kHeight, kVelmoraPixelFormat));
-    canvas.ground(110);
-    canvas.centredText(title, {kWidth / 2, 6}, SampleArt::kGold);
-    canvas.centredText("Escape skips it", {kWidth / 2, 20}, SampleArt::kGrey);
-    canvas.body({20 + frame * (kWidth - 40) / frames, 140}, 90, 90, std::abs(frame % 20 - 10) * 20 - 100);
-  }
-  return ::film(pictures, kKeyFrameEvery);
 }
 
 }  // namespace
@@ -164,19 +134,19 @@ void addLabelledShack(SampleGame::Chunks &chunks, const VelmoraRoom &room) {
     addPatches(chunks, bareRoom(room, sunlit), sunlit);
   }
   for (const auto &[clip, feet, degrees, doing] : kDoings)
-    chunks[clip.chunk] = doingClip(room, clip, feet, degrees, doing);
+    chunks[clip.chunk] = playerClip(room, clip, feet, degrees, doing);
   for (const Clip &lid : {kCoolerLid.dark, kCoolerLid.sunlit}) chunks[lid.chunk] = barClip(lid, thingAt(kLid).box);
   chunks[kHatchCover.chunk] = barClip(kHatchCover, kHatchBox);
   chunks[kWater.chunk] = barClip(kWater, thingAt(kDrain).box);
 
   Boxes boxes{{kMovedCooler, {kCoolerAside.left, kCoolerAside.top, kCoolerAside.right, thingAt(kLid).box.top}}};
   for (const Thing &thing : kThings) boxes[thing.spot == kCooler ? kHatch : thing.spot] = thing.box;  // it stands on it
-  addMask(chunks, room.mask, room, boxes);
+  addMask(chunks, room.mask, room, boxes, {.top = kHorizon});
 }
 
 void provideShackFilms(SampleGame &game) {
-  game.provide(velmoraFilmName('E', 3, 1), [] { return shortFilm("A film: the way to the shack", 360); });
-  game.provide(velmoraFilmName('E', 1, 1), [] { return shortFilm("A film: the window is cleaned", 100); });
+  game.provide(velmoraFilmName('E', 3, 1), [] { return sampleFilm("A film: the way to the shack", 360); });
+  game.provide(velmoraFilmName('E', 1, 1), [] { return sampleFilm("A film: the window is cleaned", 100); });
 }
 
 // The program's own catalogue, then the names on the boxes: of two texts with one key the later one counts.

@@ -20,7 +20,7 @@ const TextLines::Cues kShackLines{
     {8, {"It does not open."}},
     {9, {"A coin.", "Still a coin."}},
     {10, {"A locked hatch. A crowbar would help.", "The hatch is no longer locked."}},
-    {11, {"It is locked. I need a crowbar."}},
+    {11, {"It is locked. A crowbar would open it."}},
     {12, {"The way out."}},
     {13, {"It is out of the way now.", "A cooler. It stands on something, and its lid is closed.",
           "Full of ice. It will never melt while the cooler is plugged in.",
@@ -34,7 +34,7 @@ const TextLines::Cues kShackLines{
     {17, {"Unplugged. With the lid open and some sunlight, the ice would melt."}},
     {18, {"The cooler's drain."}},
     {19, {"Ice does not run out.", "Let the water run.", "Empty. Now I could push the cooler aside.", "It can stay open."}},
-    {20, {"Now I only have to wait.", "That should do."}},
+    {20, {"Now I only have to wait. It will take hours.", "That should do."}},
     {21, {"A phone."}},
     {22, {"The line is dead."}},
     {23, {"A shelf."}},
@@ -65,7 +65,7 @@ const TextLines::Cues kShackLines{
 
 const std::map<int, const char *> kRemarks{
     {1, "That does not work."}, {18, "Good."}, {25, "Why should I? First let me look into things."},
-    {152, "A cloth. Wet, it would clean a window."}, {153, "A crowbar."}, {154, "A bottle of water."},
+    {152, "A cloth. Only a wet one cleans a window."}, {153, "A crowbar."}, {154, "A bottle of water."},
     {159, "A coin. It is of no use in here."}, {175, "A tin. It is of no use in here."},
 };
 // clang-format on

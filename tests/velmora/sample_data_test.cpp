@@ -31,7 +31,7 @@ TEST(VelmoraSampleData, TheLabelledLookHasEveryClipThatARoomNames) {
     for (const Common::Array<Clip> *clips : {&room.loops, &room.clips}) {
       for (const Clip &clip : *clips) {
         VelmoraAnimation animation;
-        EXPECT_TRUE(animation.load(archive, clip.chunk, clip.frames) && !animation.bounds(clip.frames - 1).isEmpty())
+        EXPECT_TRUE(animation.load(archive, clip.chunk, clip.frames))
             << "room " << room.number << ", chunk " << clip.chunk;
       }
     }

@@ -1,0 +1,86 @@
+// What is said in the labelled rooms of the second game: who speaks, and about what.
+#include <cctype>
+
+#include "host/common/text.h"
+#include "tests/support/sample_second_furniture.h"
+#include "velmora/inventory/inventory.h"
+#include "velmora/inventory/item_rules.h"
+#include "velmora/media/strings.h"
+#include "velmora/state/chapters.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+using Common::String;
+
+constexpr const char *kNothingSpecial = "Hm ...";
+constexpr int kCues = 100;
+constexpr size_t kFewestLines = 4;
+
+class RoomLines {
+public:
+  explicit RoomLines(const VelmoraRoom &room) : _room(room) { _names.load(Common::Language::kEnglish); }
+
+  String text(int number, const Remarked &line) const {
+    if (line.speaker != kPlayer) return Common::format("%s: answer %d.", partner().c_str(), number);
+    if (line.answer) return Common::format("Question %d?", number);
+    const String name = nameOf(line.hotspot);
+    if (name.empty()) return kNothingSpecial;
+    return Common::format(std::isupper(name[0]) ? "Hm, %s ..." : "Hm, the %s ...", name.c_str());
+  }
+
+private:
+  String nameOf(uint8 hotspot) const { return Common::toUtf8(_names.hotspotName(_room.number, hotspot)); }
+
+  String partner() const {
+    for (const VelmoraHotspot &spot : _room.hotspots)
+      if (spot.cursor == kTalkCursor && !nameOf(spot.id).empty()) return nameOf(spot.id);
+    return "Somebody";
+  }
+
+  const VelmoraRoom &_room;
+  VelmoraStrings _names;
+};
+
+}  // namespace
+
+// What he says of his items: it tells which of them go together.
+void addItemLines(TextLines &lines) {
+  VelmoraStrings names;
+  names.load(Common::Language::kEnglish);
+  VelmoraInventory inventory(names, VelmoraGameType::kFull);
+  const VelmoraSaveState story;
+  std::map<int, String> texts;  // by cue
+  for (uint8 chapter = 1; chapter <= kVelmoraLastChapter; ++chapter) {
+    inventory.startChapter(chapter);
+    const int items = kChapterRules[chapter].examineCue ? kVelmoraChapters[chapter].items : 0;
+    for (int item = 1; item <= items; ++item) {
+      String text = "This is: " + Common::toUtf8(inventory.name(uint8(item))) + ".";
+      for (int other = 1; other <= items; ++other)
+        if (findItemRule(uint8(item), uint8(other), inventory, story))
+          text += " It goes with: " + Common::toUtf8(inventory.name(uint8(other))) + ".";
+      texts[kChapterRules[chapter].examineCue + item] = text;
+    }
+  }
+  lines.fixed = [texts](int record) {
+    const auto text = texts.find(record - 1);
+    return text == texts.end() ? "That is no use here." : text->second;
+  };
+}
+
+void addRoomLines(TextLines &lines) {
+  for (const VelmoraRoomEntry *entry : velmoraRooms()) {
+    const VelmoraRoom &room = entry->room;
+    if (room.number == kVelmoraShack || room.number >= kFirstPresentation) continue;
+    const RoomLines said(room);
+    TextLines::Cues &cues = lines.ownStages[room.textStage()];
+    for (int cue = 0; cue < kCues; ++cue) cues[cue].resize(std::max(cues[cue].size(), kFewestLines), kNothingSpecial);
+    for (const auto &[place, line] : rehearse(room).lines) {
+      Common::Array<String> &texts = cues[place.first];
+      texts.resize(std::max<size_t>(texts.size(), place.second + 1), kNothingSpecial);
+      texts[place.second] = said.text(place.second, line);
+    }
+  }
+}
+
+}  // namespace Kestravel::Velmora

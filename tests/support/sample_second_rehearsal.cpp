@@ -1,0 +1,260 @@
+#include "tests/support/sample_second_rehearsal.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <set>
+
+#include "host/common/text.h"
+#include "host/system/osystem.h"
+#include "tests/support/sample_second_game.h"
+#include "tests/support/sample_second_rooms.h"
+#include "tests/support/velmora_formats.h"
+#include "velmora/scene/room_scene.h"
+
+namespace Kestravel::Velmora {
+namespace {
+
+struct Field {
+  uint8 *value;
+  uint8 highest;
+};
+using Fields = Common::Array<Field>;
+
+// clang-format off
+#define FIELD(name, highest) {&record.name, highest},
+Fields fieldsOf(VelmoraSaveState::RoomState &record) { return {VELMORA_ROOM_STATE(FIELD)}; }
+Fields fieldsOf(VelmoraSaveState::Hospital &record) { return {VELMORA_HOSPITAL(FIELD)}; }
+Fields fieldsOf(VelmoraSaveState::Museum &record) { return {VELMORA_MUSEUM(FIELD)}; }
+Fields fieldsOf(VelmoraSaveState::Desert &record) { return {VELMORA_DESERT(FIELD)}; }
+Fields fieldsOf(VelmoraSaveState::Town &record) { return {VELMORA_TOWN(FIELD)}; }
+Fields fieldsOf(VelmoraSaveState::Hopi &record) { return {VELMORA_HOPI(FIELD)}; }
+Fields fieldsOf(VelmoraSaveState::Finale &record) { return {VELMORA_FINALE(FIELD)}; }
+#undef FIELD
+// clang-format on
+
+Fields fieldsOf(VelmoraSaveState &story, uint8 chapter) {
+  switch (chapter) {
+  case Chapter::kHospital: return fieldsOf(story.hospital);
+  case Chapter::kMuseum: {
+    Fields fields = fieldsOf(story.museum), more = fieldsOf(story.roomState);
+    fields.insert(fields.end(), more.begin(), more.end());
+    return fields;
+  }
+  case Chapter::kDesert: return fieldsOf(story.desert);
+  case Chapter::kTown: return fieldsOf(story.town);
+  case Chapter::kHopi: return fieldsOf(story.hopi);
+  default: return fieldsOf(story.finale);
+  }
+}
+
+// In the rehearsed archive each patch and each animation is one pixel in the room's top row.
+int pixelOf(int chunk) { return 2 * chunk; }
+
+uint16 colourOf(int chunk) { return uint16(1 + chunk); }
+
+Bytes markedArchive(const VelmoraRoom &rehearsed) {
+  SampleGame::Chunks chunks;
+  const auto pixel = [](int chunk) {
+    Graphics::ManagedSurface picture(1, 1, kVelmoraPixelFormat);
+    picture.fillRect(picture.bounds(), colourOf(chunk));
+    return picture;
+  };
+  for (const VelmoraRoomEntry *entry : velmoraRooms()) {
+    const VelmoraRoom &room = entry->room;
+    if (room.archiveName() != rehearsed.archiveName()) continue;
+    addSampleRoom(chunks, room, SampleGame::Look::kPlain);
+    for (const Common::Array<Clip> *clips : {&room.loops, &room.clips})
+      for (const Clip &clip : *clips)
+        chunks.emplace(clip.chunk,
+                       spanAnimation({pixel(clip.chunk)}, Common::Array<int>(clip.frames), {pixelOf(clip.chunk), 0}));
+  }
+  for (int chunk = 0; chunk < rehearsed.chunkCount(); ++chunk)
+    chunks.emplace(chunk, blockList(pixel(chunk), {pixelOf(chunk), 0}));
+  return chunkArchive(chunks, {}, rehearsed.chunkCount());
+}
+
+// Lays plain data over those of the running system.
+class PlainData {
+public:
+  explicit PlainData(const VelmoraRoom &room) {
+    static const std::shared_ptr<SampleGame> kGame = SampleGame::second();
+    kGame->set(room.archiveName(), markedArchive(room));
+    OSystem::current().files().add(kName, kGame, kFirst);
+  }
+  ~PlainData() { OSystem::current().files().remove(kName); }
+  PlainData(const PlainData &) = delete;
+
+private:
+  static constexpr const char *kName = "rehearsal";
+  static constexpr int kFirst = 1000;
+};
+
+class Stage {
+public:
+  explicit Stage(const VelmoraRoom &room) : _room(room), _data(room), _boxes(hotspotBoxes(room)) {
+    _strings.load(Common::Language::kEnglish);
+    _inventory.startChapter(velmoraChapterOf(_room.number));
+    _state.actorX = _room.entry.x;
+    _state.actorY = _room.entry.y;
+    open(_room.number, false);
+  }
+
+  void open(uint16 number, bool entering) {
+    _state.room = number;
+    _scene = findVelmoraEntry(number)->create(_audio, _inventory, _strings, VelmoraGameType::kFull);
+    if (!_scene->load(number) || !_scene->restoreState(_state, _now, entering))
+      throw std::runtime_error(Common::format("Cannot rehearse room %u", number));
+    _scene->resume();
+  }
+
+  void findChanges(Rehearsal &rehearsal);
+  void tryEverything(Rehearsal &rehearsal);
+
+private:
+  VelmoraRoomScene &scene() { return static_cast<VelmoraRoomScene &>(*_scene); }
+  Spots spots();
+  std::set<uint16> pictures();
+  void playOn(Rehearsal &rehearsal);
+  void note(Rehearsal &rehearsal);
+
+  const VelmoraRoom &_room;
+  PlainData _data;
+  Boxes _boxes;
+  Audio::Mixer _mixer;
+  VelmoraStrings _strings;
+  VelmoraAudio _audio{_mixer, VelmoraGameType::kFull};
+  VelmoraInventory _inventory{_strings, VelmoraGameType::kFull};
+  VelmoraSaveState _state;
+  std::unique_ptr<VelmoraScene> _scene;
+  std::set<uint16> _atRest;  // patches and animations that are always to be seen
+  uint32 _now = 0;
+  uint8 _hotspot = 0;  // that is tried
+  unsigned _answers = 0;
+};
+
+Spots Stage::spots() {
+  Spots spots;
+  for (const auto &[value, box] : _boxes) {
+    const uint8 hotspot = scene().map().hotspotAt(box.center());
+    spots[value] = _room.findHotspot(hotspot) ? hotspot : 0;
+  }
+  for (auto &[value, hotspot] : spots)  // one box for each
+    if (hotspot && value != hotspot && spots[hotspot] == hotspot) hotspot = 0;
+  return spots;
+}
+
+std::set<uint16> Stage::pictures() {
+  const Graphics::ManagedSurface screen = scene().picture();
+  std::set<uint16> seen;
+  for (uint16 chunk = 0; chunk < _room.chunkCount(); ++chunk)
+    if (screen.row565(kVelmoraViewport.top)[pixelOf(chunk)] == colourOf(chunk)) seen.insert(chunk);
+  return seen;
+}
+
+Spots changed(const Spots &before, const Spots &after) {
+  Spots changes;
+  std::ranges::set_difference(after, before, std::inserter(changes, changes.end()));
+  return changes;
+}
+
+// Gives each field of the story each of its values.
+void Stage::findChanges(Rehearsal &rehearsal) {
+  scene().setActorShown(false);
+  scene().setCamera({});
+  const Spots before = rehearsal.background = spots();
+  const std::set<uint16> shownBefore = _atRest = pictures();
+  for (const Field &field : fieldsOf(*scene().records(), velmoraChapterOf(_room.number))) {
+    const uint8 kept = *field.value;
+    for (int value = 0; value <= field.highest; ++value) {
+      *field.value = uint8(value);
+      scene().updateMaps();
+      const Spots after = spots();
+      if (after == before) continue;
+      scene().rebuild();
+      const std::set<uint16> shown = pictures();
+      for (const uint16 chunk : shown)
+        if (!shownBefore.contains(chunk)) rehearsal.pictures[chunk].merge(changed(before, after));
+      for (const uint16 chunk : shownBefore) {
+        if (shown.contains(chunk)) continue;
+        rehearsal.pictures[chunk].merge(changed(after, before));
+        for (const auto &[place, hotspot] : changed(before, after)) rehearsal.background[place] = hotspot;
+      }
+    }
+    *field.value = kept;
+  }
+}
+
+// Comes in by every way, and tries each hotspot.
+void Stage::tryEverything(Rehearsal &rehearsal) {
+  const uint8 chapter = velmoraChapterOf(_room.number);
+  Common::Array<uint16> entrances{_room.number};
+  for (const uint16 variant : findVelmoraEntry(_room.number)->variants)
+    if (variant) entrances.push_back(variant);
+  for (const uint16 entrance : entrances) {
+    open(entrance, true);
+    playOn(rehearsal);
+  }
+
+  const auto act = [&](const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item) {
+    open(_room.number, false);
+    _hotspot = spot.id;
+    scene().actOn(spot.id, verb, item);
+    playOn(rehearsal);
+  };
+  for (const VelmoraHotspot &spot : _room.hotspots) {
+    act(spot, VelmoraVerb::kLook, 0);
+    _inventory.startChapter(chapter);
+    act(spot, VelmoraVerb::kUse, 0);
+    if (const uint8 item = _inventory.takeNewItem()) rehearsal.finds[spot.id] = item;
+    for (uint8 item = 1; item <= kVelmoraChapters[chapter].items; ++item) _inventory.add(item);
+    for (const ItemUse &use : _room.itemUses)
+      if (use.on == spot.id) act(spot, VelmoraVerb::kUse, std::max<uint8>(use.items.front(), 1));
+  }
+}
+
+void Stage::playOn(Rehearsal &rehearsal) {
+  constexpr uint32 kFrame = 100;
+  constexpr int kPatience = 3000, kMostAnswers = 60;
+  for (int frame = 0, answers = 0; frame < kPatience && answers < kMostAnswers; ++frame) {
+    _now += kFrame;
+    _mixer.mix(nullptr, Audio::Mixer::kRate * kFrame / 1000);
+    scene().update(_now, 0, false);
+    note(rehearsal);
+    scene().playingVideo() ? scene().skipVideo() : scene().skipSpeech();
+    if (scene().transition().room || scene().escaped()) break;
+    if (const Common::Array<DialogueChoice> choices = scene().offeredChoices(); !choices.empty()) {
+      for (const DialogueChoice &choice : choices)
+        rehearsal.lines.insert_or_assign({choice.playerCue, choice.line}, Remarked{kPlayer, _hotspot, true});
+      scene().chooseDialogue(_answers++ % unsigned(choices.size()));
+      ++answers;
+    } else if (scene().idle()) {
+      break;
+    }
+  }
+  scene().captureState(_state);
+}
+
+void Stage::note(Rehearsal &rehearsal) {
+  int cue, line;
+  if (std::sscanf(Common::toUtf8(scene().subtitle()).c_str(), "Line %d/%d", &cue, &line) == 2)
+    rehearsal.lines.try_emplace({cue, line}, scene().speaker(), _hotspot, false);
+
+  if (!scene().drawingRoomAnimation()) return;
+  for (const Clip &clip : _room.clips)
+    if (scene().playing(clip) && !_atRest.contains(clip.chunk))
+      rehearsal.poses.try_emplace(clip.chunk, scene().actor(), scene().actorFacing());
+}
+
+}  // namespace
+
+const Rehearsal &rehearse(const VelmoraRoom &room) {
+  static std::map<uint16, Rehearsal> rehearsals;
+  const auto [found, isNew] = rehearsals.try_emplace(room.number);
+  if (!isNew) return found->second;
+  Stage stage(room);
+  stage.findChanges(found->second);
+  stage.tryEverything(found->second);
+  return found->second;
+}
+
+}  // namespace Kestravel::Velmora

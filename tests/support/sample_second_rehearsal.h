@@ -1,0 +1,34 @@
+// What the scripts of a room of the second game show and say, found by trying them on plain sample data.
+#pragma once
+
+#include <map>
+
+#include "velmora/scene/rooms.h"
+
+namespace Kestravel::Velmora {
+
+using Spots = std::map<uint8, uint8>;  // by the mask's value: the hotspot that answers there, or none
+
+struct Pose {
+  Common::Point feet;
+  Facing facing;
+};
+
+// Who says a line, and at which hotspot.
+struct Remarked {
+  Speaker speaker;
+  uint8 hotspot;
+  bool answer;  // one that the player can choose
+};
+
+struct Rehearsal {
+  Spots background;                  // while the room is as new
+  std::map<uint16, Spots> pictures;  // by chunk: what is different where this patch or animation is to be seen
+  std::map<uint16, Pose> poses;      // by chunk: the player, whom this animation shows
+  std::map<uint8, uint8> finds;      // by hotspot: the item that its use gives
+  std::map<std::pair<int, int>, Remarked> lines;  // by cue and line
+};
+
+const Rehearsal &rehearse(const VelmoraRoom &room);  // once a run
+
+}  // namespace Kestravel::Velmora
