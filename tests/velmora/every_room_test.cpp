@@ -129,6 +129,25 @@ TEST_P(EveryRoom, IsQuietAgainAfterEveryEntranceAndEveryActionOnEveryHotspot) {
   }
 }
 
+// Whatever its figures and its street do meanwhile.
+TEST_P(EveryRoom, CutsOffNoSoundOfTheStoryWhileThePlayerWaits) {
+  constexpr uint16 kSound = 11;
+  bench.state.finale.gangstersInTown = bench.state.finale.gangstersMet = 1;
+  const VelmoraSaveState fresh = bench.state;
+  for (const uint16 number : entrances()) {
+    SCOPED_TRACE(Common::format("entered as %u", number));
+    entrance = number;
+    bench.state = fresh;
+    if (!arrive()) continue;
+    const auto loops = [&] { return std::array{bench.audio.loopOn(0), bench.audio.loopOn(1), bench.audio.loopOn(2)}; };
+    for (unsigned channel = 0; channel < loops().size(); ++channel)
+      if (!loops()[channel].cue) bench.audio.playEffect(kSound, 255, channel, true);
+    const auto before = loops();
+    for (int frames = 0; frames < 600 && !bench.scene().busy(); ++frames) bench.frame(80);
+    EXPECT_EQ(loops(), before);
+  }
+}
+
 TEST_P(EveryDescriptor, IsConsistent) {
   EXPECT_TRUE(unique(room().hotspots, &VelmoraHotspot::id));
   EXPECT_TRUE(unique(room().entrances, &Entrance::as));

@@ -119,10 +119,10 @@ TEST_F(Props, DidirIsHeardIdlingUntilHeTalks) {
   DidirAnimation didir(DidirAnimation::kInOwnRoom, Chapter::kTown);
   const auto next = [&](uint32 time) { return didir.update(time, random, bench.audio), didir.frame(true, 8); };
   EXPECT_THAT(frames(3, next), testing::Each(106));
-  EXPECT_EQ(bench.audio.loopOn(1).cue, 76);
+  EXPECT_EQ(bench.audio.loopOn(DidirAnimation::kChannel).cue, 76);
   didir.setTalking(true);
   EXPECT_THAT(frames(3, next), testing::Each(109));
-  EXPECT_FALSE(bench.audio.effectPlaying(1));
+  EXPECT_FALSE(bench.audio.effectPlaying(DidirAnimation::kChannel));
   didir.startIdle();
   const Common::Array<unsigned> idle = frames(5000, next);
   EXPECT_EQ(std::set(idle.begin(), idle.end()).size(), 107u);

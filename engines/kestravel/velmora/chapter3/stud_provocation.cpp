@@ -103,7 +103,7 @@ void StudProvocation::playRestOfMove() {
     if (blow != frames.first) move.atFrame(blow, [this] { soundBlow(); });
 }
 
-void StudProvocation::soundBlow() { playSound(kFirstBlowSound + random(2)); }
+void StudProvocation::soundBlow() { playSound(kFirstBlowSound + random(2), 255, VelmoraAudio::kFigureChannel); }
 
 void StudProvocation::taunt() {
   const bool his = _stud.movesMade() % 2;

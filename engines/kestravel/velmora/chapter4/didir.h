@@ -12,7 +12,7 @@ class DidirAnimation {
 public:
   enum Seen : uint8 { kFromAfar, kInOwnRoom };
   static constexpr unsigned kStill = 105, kTalking = 107;  // frames
-  static constexpr unsigned kChannel = 1;
+  static constexpr unsigned kChannel = VelmoraAudio::kFigureChannel;
 
   DidirAnimation(Seen seen, uint8 chapter) : _ownRoom(seen == kInOwnRoom), _chapter(chapter) { startIdle(); }
 

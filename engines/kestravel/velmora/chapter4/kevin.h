@@ -17,8 +17,8 @@ public:
   void update(uint32 now, Common::RandomSource &random, VelmoraAudio &audio) {
     if (_pose) return;
     _figure.update(now, random, [&](unsigned frame) {
-      if (frame == 9 || frame == 41 || frame == 65) audio.playEffect(kWorkSound, 204, 0);
-      if (frame == 25 || frame == 52 || frame == 79) audio.stopEffect(0);
+      if (frame == 9 || frame == 41 || frame == 65) audio.playEffect(kWorkSound, 204, kChannel);
+      if (frame == 25 || frame == 52 || frame == 79) audio.stopEffect(kChannel);
     });
   }
 
@@ -47,7 +47,7 @@ private:
       {61, 86, {{kStopping, 1}, {kFirstTask, 1}, {kSecondTask, 1}}},
       {87, 90, {{kResting, 1}}},
   };
-  static constexpr unsigned kWorkSound = 16;
+  static constexpr unsigned kWorkSound = 16, kChannel = VelmoraAudio::kFigureChannel;
 
   Figure _figure{kIdle};
   std::optional<Pose> _pose;

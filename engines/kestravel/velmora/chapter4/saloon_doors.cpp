@@ -13,8 +13,8 @@ void SaloonDoors::update(uint32 now, bool inside, VelmoraAudio &audio, uint16 ef
   if (inside && *_frame > kOpen) _frame = kShut;
   for (unsigned steps = _clock.steps(now); steps > 0 && *_frame != restingFrame; --steps) {
     _frame = (*_frame + 1) % kFrames;
-    if (_frame == kOpening) audio.playEffect(effect, 255, 0);
-    if (_frame == kSwingingBack) audio.playEffect(effect + 1, 255, 0);
+    if (_frame == kOpening) audio.playEffect(effect, 255, VelmoraAudio::kFigureChannel);
+    if (_frame == kSwingingBack) audio.playEffect(effect + 1, 255, VelmoraAudio::kFigureChannel);
   }
 }
 

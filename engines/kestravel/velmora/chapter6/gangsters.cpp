@@ -39,6 +39,7 @@ const PoseFrames kPoses[Gangsters::kCount][Gangsters::kGestureBack + 1] = {
 // clang-format on
 
 constexpr uint16 kMovingSounds[Gangsters::kCount] = {53, 54};
+constexpr unsigned kChannels[Gangsters::kCount] = {VelmoraAudio::kFigureChannel, VelmoraAudio::kSecondFigureChannel};
 constexpr unsigned kBlink = 6;
 
 }  // namespace
@@ -85,6 +86,7 @@ void Gangsters::step(unsigned gangster, const Situation &situation) {
   case kFirst:
   case kSecond:
     if (called && he.pose == kFirst) setPose(gangster, kFirstToSecond);
+    if (std::exchange(he.position, 0) == kBlink) return;
     if (!moving() && situation.undisturbed && !taunting(gangster)) passTime(gangster);
     return;
   default: break;
@@ -92,12 +94,11 @@ void Gangsters::step(unsigned gangster, const Situation &situation) {
 
   const PoseFrames &shown = kPoses[gangster][he.pose];
   if (he.position + 1 == shown.frames.frames().size()) return setPose(gangster, poseAfter(he.pose, situation));
-  if (++he.position == shown.soundAt) _audio.playEffect(kMovingSounds[gangster], 178, 1);
+  if (++he.position == shown.soundAt) _audio.playEffect(kMovingSounds[gangster], 178, kChannels[gangster]);
 }
 
 void Gangsters::passTime(unsigned gangster) {
   Gangster &he = _gangsters[gangster];
-  if (std::exchange(he.position, 0) == kBlink) return;
   if (oneIn(15)) {
     he.position = kBlink;
     return;

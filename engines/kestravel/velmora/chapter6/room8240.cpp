@@ -150,8 +150,8 @@ struct Scene8240 final : Saloon {
   bool visiting() const { return enteredAs() == Place::kFinaleSaloonForVisit; }
 
   void soundBeat(unsigned position) {
-    if (position == 1 || position == 8 || position == 12) playSound(23, 153);
-    if (position == 4 || position == 10 || position == 16) playSound(24, 153);
+    if (position == 1 || position == 8 || position == 12) playSound(23, 153, VelmoraAudio::kFigureChannel);
+    if (position == 4 || position == 10 || position == 16) playSound(24, 153, VelmoraAudio::kFigureChannel);
   }
 
   unsigned hostsFrame() const {

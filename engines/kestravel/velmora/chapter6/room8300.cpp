@@ -110,7 +110,7 @@ struct Scene8300 final : Workshop {
   }
   void advanceCustomGameplayLoop(uint32) override {
     _saturn.update(now(), _random, [this](unsigned position) {
-      if (position == kHeardInGesture && camera().x > 580) playSound(65, 204);
+      if (position == kHeardInGesture && camera().x > 580) playSound(65, 204, VelmoraAudio::kFigureChannel);
     });
   }
   void drawCustomComposite(DrawTarget surface, bool front) override {

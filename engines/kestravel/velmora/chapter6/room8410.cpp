@@ -12,7 +12,7 @@ using namespace FinaleItem;
 enum Spot : uint8 { kWayOut = 1, kHabitSpot = 2 };
 enum Cue : uint16 { kAboutHabit = 2, kTakingHabit = 3 };
 constexpr uint16 kHabitGonePatch = 4, kTakingAction = 179;
-constexpr unsigned kBuzzChannel = 1;
+constexpr unsigned kBuzzChannel = VelmoraAudio::kFigureChannel;
 constexpr Clip kInsectClip{5, 298};  // chunk, frames
 
 // Rests at one of two places, flutters now and then, and flies to the other place along one of three paths.

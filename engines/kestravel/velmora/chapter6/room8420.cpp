@@ -228,7 +228,7 @@ struct Scene8420 final : VelmoraRoomScene {
       _flicker = std::clamp(_flicker + (_random.getRandomBit() ? jump : -jump), 0, kFlicker.frames - 1);
     }
     _gina.update(now(), _random, [this](unsigned frame) {
-      if (frame == 53) playSound(56, 102);
+      if (frame == 53) playSound(56, 102, VelmoraAudio::kFigureChannel);
     });
   }
   void drawCustomComposite(DrawTarget surface, bool front) override {

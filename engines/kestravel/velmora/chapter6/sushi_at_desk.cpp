@@ -44,7 +44,7 @@ void SushiAtDesk::turnToPhone() {
 
 void SushiAtDesk::step() {
   if (_position == kPositions[_state].last) return goOn();
-  if (++_position == kFirstKey) _audio.playEffect(kTypingSound, 178, 1);
+  if (++_position == kFirstKey) _audio.playEffect(kTypingSound, 178, VelmoraAudio::kFigureChannel);
 }
 
 void SushiAtDesk::goOn() {

@@ -12,7 +12,7 @@ using Audio::Mixer;
 
 constexpr BankLayout kVelmoraSpeechBank = {6001, kSpeechBank.pcm};
 constexpr unsigned kMuseumDemoBank = 4;
-constexpr uint8 kFullVolume = 255, kMusicVolume = 96;
+constexpr uint8 kFullVolume = 255;
 constexpr int16 kFootstepDistance = 200;
 constexpr std::array<uint16, 2> kDoorCues{58, 59}, kMuseumDemoDoorCues{3, 4};
 

@@ -1,4 +1,4 @@
-// All sound of the second game: music, speech, three effects, footsteps and the pointer, each on its own channel.
+// All sound of the second game: music, speech, effects, footsteps and the pointer, each on its own channel.
 #pragma once
 
 #include <array>
@@ -14,7 +14,11 @@ namespace Kestravel::Velmora {
 // A new sound replaces its channel's old one. A missing bank or cue warns and leaves the channel silent.
 class VelmoraAudio {
 public:
-  static constexpr unsigned kEffectChannels = 3, kFootstepSurfaces = 7, kFootstepVariants = 2;
+  // Of the effects' channels, 0 to 2 are the story's. What figures do by themselves is heard on the others, so that it
+  // never cuts off a sound of the story.
+  static constexpr unsigned kFigureChannel = 3, kSecondFigureChannel = 4, kEffectChannels = 5;
+  static constexpr uint8 kMusicVolume = 96;
+  static constexpr unsigned kFootstepSurfaces = 7, kFootstepVariants = 2;
 
   struct Loop {
     uint16 cue = 0;  // 0: no loop plays
@@ -32,8 +36,8 @@ public:
   void setListener(int x);         // the middle of the view, in room pixels
   void stopAll();
 
-  bool playMusic(uint16 cue, bool loop);  // starts at volume 96
-  void setMusicVolume(uint8 volume);
+  bool playMusic(uint16 cue, bool loop);  // at the usual volume
+  void setMusicVolume(uint8 volume = kMusicVolume);
   void stopMusic();
   bool musicPlaying() const;
   uint16 musicCue() const { return _musicCue; }  // the one started last
