@@ -190,6 +190,39 @@ TEST_F(RoomScript, AFilmStandsBetweenTwoStepsAndTheRoomIsLeftLast) {
   EXPECT_EQ(room().transition().point, Common::Point(1023, 500));
 }
 
+TEST_F(RoomScript, HotspotsAreThereOnlyWhileTheRoomIsSeen) {
+  using enum VelmoraScene::Sight;
+  const Common::Point onHotspot = bench.pointOn(1).value();
+  const struct {
+    const char *name;
+    Step show;
+    VelmoraScene::Sight sight;
+  } cases[] = {
+      {"room", [] {}, kRoom},
+      {"close-up", [&] { room().showView(OpenRoom::View::kPatch, 3); }, kOtherPicture},
+      {"black view", [&] { room().showView(OpenRoom::View::kBlack); }, kNothing},
+      {"room again", [&] { room().showView(OpenRoom::View::kRoom); }, kRoom},
+      {"faded out", [&] { room().fadeOut(0); }, kNothing},
+      {"faded in", [&] { room().fadeIn(0); }, kRoom},
+      {"film",
+       [&] {
+         room().playFilm({'F', {film::load(1), film::play(0, 500)}});
+       },
+       kOtherPicture},
+      {"film without a picture",
+       [&] {
+         room().playFilm({'F', {film::wait(500)}});
+       },
+       kNothing},
+  };
+  for (const auto &test : cases) {
+    SCOPED_TRACE(test.name);
+    test.show();
+    EXPECT_EQ(room().sight(), test.sight);
+    EXPECT_EQ(room().hotspotAt(onHotspot), test.sight == kRoom);
+  }
+}
+
 TEST_F(RoomScript, TheChapterEndsAfterTheLastLine) {
   room().say(1, 0);
   room().endChapter();

@@ -57,7 +57,7 @@ TEST(VelmoraShack, BeginsWithTheFilmTheEmptyPocketsAndTheInterrogation) {
   for (; !bench.resting(); bench.frame(100)) {
     if (bench.scene().inventoryPresentation()) saidOverPanel.insert(bench.scene().subtitle());
     const bool questioning = bench.scene().subtitle().starts_with(U"Line 43/");
-    EXPECT_EQ(bench.scene().onlyWords(), questioning) << "the door's other side is black";
+    EXPECT_EQ(bench.scene().sight() == VelmoraScene::Sight::kNothing, questioning) << "the door's other side is black";
   }
   EXPECT_THAT(saidOverPanel, ElementsAre(U"Line 0/2"));
 

@@ -15,7 +15,7 @@ enum Spot : uint8 { kWayToMap = 1, kTrailerSpot = 2, kDoorSpot = 3, kFindSpot = 
 constexpr uint8 kOpenDoorName = 8;
 enum Cue : uint16 { kSearching = 7, kUnlocking = 10, kEncounter = 20 };
 enum DoorFrame : uint8 { kDoorShut, kDoorAjar, kDoorOpen };
-enum Sight : int16 { kFarEnd = 0, kVisitors = 552, kHidingPlace = 1568 };  // the view's left edge
+enum LeftEdge : int16 { kFarEnd = 0, kVisitors = 552, kHidingPlace = 1568 };  // of the view
 enum Pace : uint8 { kSlowly = 4, kQuickly = 8 };                           // pixels in 10 ms
 constexpr Speaker kFirstVisitor = kPartner, kSecondVisitor = kSecondPartner;
 constexpr uint8 kLastTrailerZone = 7;
@@ -235,8 +235,8 @@ struct Scene8400 final : VelmoraRoomScene {
   }
 
   // The pan begins at once, and the script waits for it.
-  void panTo(Sight sight, Pace pace) {
-    panCamera({sight, 0}, pace, 10);
+  void panTo(LeftEdge edge, Pace pace) {
+    panCamera({edge, 0}, pace, 10);
     waitUntil([this] { return !panning(); });
   }
 

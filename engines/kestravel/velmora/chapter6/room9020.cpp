@@ -39,7 +39,7 @@ struct Scene9020 final : VelmoraPresentationScene {
   enum Step : unsigned { kFirstNarration, kFilm, kSecondNarration, kGangsters, kLastNarration, kOver };
 
   Common::U32String subtitle() const override { return narrating() ? _narration.subtitle() : _film.subtitle(); }
-  bool onlyWords() const override { return narrating(); }
+  Sight sight() const override { return narrating() ? Sight::kNothing : Sight::kOtherPicture; }
   void skipSpeech() override { narrating() ? _narration.skipSpeech(now()) : _film.skipSpeech(); }
   void skipVideo() override {
     _film.skip();

@@ -50,7 +50,7 @@ bool VelmoraEngine::copySaveThumbnail(Graphics::Surface &thumb) const {
 }
 
 void VelmoraEngine::getHotspotPositions(Common::Array<Graphics::HotspotInfo> &out) {
-  if (_scene && !_scene->playingVideo() && !_scene->onlyWords()) _scene->getHotspotPositions(out, kVelmoraViewport);
+  if (_scene) _scene->getHotspotPositions(out, kVelmoraViewport);
 }
 
 std::unique_ptr<Graphics::HotspotRenderer> VelmoraEngine::createHotspotRenderer() {

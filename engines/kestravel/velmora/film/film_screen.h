@@ -22,6 +22,7 @@ public:
   void showPortrait(uint8 number, bool closed);  // numbered as in the film's rows
 
   void draw(DrawTarget surface, uint8 mouth) const;
+  bool black() const { return _source == Source::kNone && !_portrait; }
 
 private:
   enum class Source : uint8 { kNone, kVideo, kStills, kPicture };

@@ -24,6 +24,7 @@ public:
   const Common::U32String &subtitle() const { return _lines.subtitle(); }
   uint8 speechFrame() const { return _lines.mouth(_now); }
   void draw(DrawTarget surface) const;
+  bool black() const { return _screen.black(); }
 
 private:
   void silence();

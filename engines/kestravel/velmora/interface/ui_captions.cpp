@@ -11,7 +11,7 @@
 namespace Kestravel::Velmora {
 
 VelmoraUI::BarText VelmoraUI::barText(const VelmoraScene &scene) const {
-  const bool subtitled = scene.onlyWords() || velmoraSubtitlesShown(_audio.gameType());
+  const bool subtitled = scene.sight() == VelmoraScene::Sight::kNothing || velmoraSubtitlesShown(_audio.gameType());
   const Common::U32String subtitle = subtitled ? scene.subtitle() : U"";
   if (!subtitle.empty() || scene.playingVideo()) return {subtitle};
 

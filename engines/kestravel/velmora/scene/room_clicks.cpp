@@ -44,7 +44,7 @@ Common::Point roomPoint(Common::Point screen, Common::Point camera) {
 }  // namespace
 
 uint8 VelmoraRoomScene::hotspotAt(Common::Point point) const {
-  if (!kVelmoraViewport.contains(point)) return 0;
+  if (sight() != Sight::kRoom || !kVelmoraViewport.contains(point)) return 0;
   const uint8 id = _map.hotspotAt(roomPoint(point, camera()));
   return descriptor().findHotspot(id) ? id : 0;
 }

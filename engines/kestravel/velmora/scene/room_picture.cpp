@@ -40,6 +40,12 @@ void VelmoraRoomScene::showView(View view, uint16 chunk) {
   _viewChunk = chunk;
 }
 
+VelmoraScene::Sight VelmoraRoomScene::sight() const {
+  if (_film.active()) return _film.black() ? Sight::kNothing : Sight::kOtherPicture;
+  if (_view == View::kBlack || !_fade.brightness()) return Sight::kNothing;
+  return _view == View::kRoom ? Sight::kRoom : Sight::kOtherPicture;
+}
+
 void VelmoraRoomScene::drawClip(DrawTarget surface, Clip clip, unsigned frame, Common::Point offset) const {
   _art.drawClip(surface, clip, frame, offset - camera());
 }

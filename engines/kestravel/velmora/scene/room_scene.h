@@ -47,6 +47,7 @@ public:
 
   // Picture (room_picture.cpp)
   void draw(DrawTarget screen) override;
+  Sight sight() const override;
   int cameraX() const override { return _film.active() ? 0 : camera().x; }
 
   // Clicks (room_clicks.cpp)
@@ -61,7 +62,6 @@ public:
   // Speech (room_talk.cpp)
   bool speaking() const override;
   Common::U32String subtitle() const override;
-  bool onlyWords() const override { return _view == View::kBlack; }
   void skipSpeech() override;
   Common::Array<Common::U32String> dialogueChoices() const override;
   void chooseDialogue(unsigned index) override;

@@ -50,6 +50,10 @@ public:
   Graphics::ManagedSurface picture();        // the same on a screen of its own
   virtual int cameraX() const { return 0; }  // 0 during films, so that they sound from the middle
 
+  // Only the room has hotspots to mark and name. Where nothing is to be seen, words are always shown.
+  enum class Sight : uint8 { kRoom, kOtherPicture, kNothing };
+  virtual Sight sight() const { return playingVideo() ? Sight::kOtherPicture : Sight::kRoom; }
+
   virtual void click(Common::Point, VelmoraVerb, uint8 /*item*/) {}
   virtual void sayInventory(const InventoryReply &) {}
   virtual bool hasVerbControls() const { return true; }
@@ -57,7 +61,6 @@ public:
   virtual bool preferLook(uint8 /*hotspot*/) const { return false; }
   virtual Common::U32String actionCaption(uint8 /*hotspot*/, VelmoraVerb, uint8 /*item*/) const { return {}; }
   virtual Common::U32String subtitle() const = 0;
-  virtual bool onlyWords() const { return false; }  // nothing else is to be seen, so they are always shown
   virtual Common::Array<Common::U32String> dialogueChoices() const { return {}; }
   virtual void chooseDialogue(unsigned /*index*/) {}
   virtual void skipSpeech() = 0;
