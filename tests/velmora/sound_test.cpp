@@ -77,6 +77,20 @@ TEST_F(VelmoraSound, OnlyARoomThatNamesAVolumeChangesTheMusicThatGoesOn) {
   EXPECT_NEAR(level(), full * 96 / 255, 2);
 }
 
+TEST_F(VelmoraSound, AfterAFilmMusicHasItsUsualVolumeUnlessTheRoomLeavesItAlone) {
+  Common::RandomSource random("test");
+  AmbiencePlayer ambience(audio, random);
+  audio.playMusic(11, true);
+  const int usual = levels()[0];
+  for (const auto &[room, factor] : {std::pair<Ambience, double>{{.mode = Ambience::kLoop, .cue = 11}, 1},
+                                     {{.mode = Ambience::kLoop, .cue = 11, .volume = 192}, 2},
+                                     {kMusicLeftAlone, 255 / 96.}}) {
+    audio.setMusicVolume(255);
+    ambience.resumeAfterFilm(room);
+    EXPECT_NEAR(levels()[0], usual * factor, 4) << int(room.volume);
+  }
+}
+
 TEST_F(VelmoraSound, ALineEndsOnTime) {
   const Common::U32String shortText = U"Yes.", longText(100, U'a');
   const std::tuple<const Common::U32String &, uint16, bool, uint32, uint32> cases[] = {

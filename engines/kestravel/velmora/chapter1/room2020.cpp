@@ -283,7 +283,6 @@ struct Scene2020 final : VelmoraRoomScene {
     endChapter();
   }
 
-  // A film leaves its music at full volume.
   void showFilm(const Film &film) {
     playFilm(film);
     then([this] { _audio.playMusic(kWardMusic, false); });

@@ -43,6 +43,11 @@ void AmbiencePlayer::begin(const Ambience &room, bool entering) {
   }
 }
 
+void AmbiencePlayer::resumeAfterFilm(const Ambience &room) {
+  if (musicOf(room).mode != Ambience::kSilent) _audio.setMusicVolume();
+  begin(room, false);
+}
+
 void AmbiencePlayer::beginEffects(const Ambience &room) {
   for (unsigned channel = 0; channel < VelmoraAudio::kEffectChannels; ++channel) {
     const VelmoraAudio::Loop playing = _audio.loopOn(channel);

@@ -18,6 +18,7 @@ public:
 
   // Looping effects that the room does not name stop here.
   void begin(const Ambience &room, bool entering);
+  void resumeAfterFilm(const Ambience &room);  // which may have left its music at another volume
   void update(const Ambience &room, uint32 ms);
 
 private:

@@ -116,7 +116,7 @@ bool VelmoraRoomScene::updateFilm() {
   if (!_film.active()) return false;
   _film.update(_now);
   if (_film.active()) return true;
-  resumeAmbience();
+  _ambience.resumeAfterFilm(ambience());
   return false;
 }
 
