@@ -53,6 +53,8 @@ const RoomCase kCases[] = {
      .items = {kHelmet}, .steps = "6>4", .says = "Remark 17"},
     {.room = 5101, .name = "ThePlayerMayGiveUp", .entering = true, .steps = "u14",
      .sets = [](Story &s) { s.desert.visited[kHangarVisit] = s.desert.studProvokedOnce = 1; }},
+    {.room = 5101, .name = "TheWayToTheMapEndsTheProvocation", .entering = true, .steps = "u1",
+     .sets = [](Story &s) { s.desert.visited[kHangarVisit] = s.desert.studProvokedOnce = 1; }, .leavesTo = 5010},
     {.room = 5110, .name = "TheWorkpieceIsPlacedWorkedAndTakenBack", .items = {kWorkpiece, kJoinedOddments},
      .steps = "25>5, 17>5, 25>5, u8, 17>5, u8, 25>5",
      .sets = [](Story &s) {
@@ -82,6 +84,16 @@ TEST_F(Desert, TheMap5010NamesAPlaceOnceItIsVisited) {
   bench.state.desert.visited[kHangarVisit] = 1;
   arrive(5010);
   EXPECT_EQ(bench.scene().hotspotName(3), U"hangar");
+}
+
+TEST_F(Desert, TheFindOf5080IsThereOnlyBetweenTheAntsAndItsTaking) {
+  constexpr uint8 kTarget = 3, kFindSpot = 5;
+  for (const auto &[state, shown] : {std::pair{0, kTarget}, {1, kFindSpot}, {2, kTarget}}) {
+    bench.state.desert.antsFindState = state;
+    bench.state.desert.antsCrossed = state > 0;
+    arrive(5080);
+    EXPECT_EQ(shownAs(kFindSpot), shown) << state;
+  }
 }
 
 TEST_F(Desert, TheTrickSpotOf5100IsFreeForThreeSecondsOfTheStudsLoop) {

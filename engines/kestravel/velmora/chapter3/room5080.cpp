@@ -158,9 +158,9 @@ struct Scene5080 final : DesertRoom {
     if (desert.antsCrossed) applyPatch(desert.antsFindState == kFindUncovered ? kOpenWithFind : kOpenAndEmpty);
   }
   void applyCustomHotspotState(RoomMap &map) override {
-    if (!desert.antsCrossed) return;
-    map.hotspot(kOpenedTarget, desert.antsFindState == kFindUncovered ? kFindSpot : kNoHotspot);
-    if (desert.antsFindState == kFindTaken) map.hotspot(kFindSpot, kTarget);
+    const bool findThere = desert.antsFindState == kFindUncovered;
+    if (desert.antsCrossed) map.hotspot(kOpenedTarget, findThere ? kFindSpot : kNoHotspot);
+    if (!findThere) map.hotspot(kFindSpot, kTarget);
   }
   void customizeHotspot(HotspotView &spot, uint8 item) const override {
     if (spot.id != kTarget || !desert.antsCrossed) return;

@@ -55,12 +55,12 @@ struct Scene5100 final : StudProvocation {
       .entry = kAtWayToMap,
       .hotspots = {
         {.id = kWayToMap, .walk = kAtWayToMap, .facing = kUp, .lookAt = {1449, 255}, .cursor = kExitUpLeft,
-         .look = says(2), .use = {kWalkAndFace, leavesTo(Place::kDesertMap)}},
+         .look = says(2), .use = {kWalkAndFace, runs(&Scene5100::leaveForMap)}},
         {.id = kEntrance, .walk = kAtEntrance, .facing = kUpLeft, .lookAt = kOnEntrance,
          .look = {kWalkAndFace, runs(&Scene5100::lookIn)}, .use = runs(&Scene5100::goIn)},
         {.id = kFindSpot, .facing = kUp, .lookAt = {274, 484},
          .look = {kWalkAndFace, runs(&Scene5100::lookAtFind)}, .use = {kWalkAndFace, runs(&Scene5100::takeFind)}},
-        {.id = kWayBack, .walk = kAtWayToMap, .facing = kDown, .use = {kWalkAndFace, leavesTo(Place::kDesertMap)}},
+        {.id = kWayBack, .walk = kAtWayToMap, .facing = kDown, .use = {kWalkAndFace, runs(&Scene5100::leaveForMap)}},
         {.id = kMechanismSpot, .walk = {164, 581}, .facing = kUp, .lookAt = {164, 570},
          .look = {kWalkAndFace, runs(&Scene5100::lookAtMechanism)}, .use = says(16)},
         {.id = kStudSpot, .facing = kUpLeft, .lookAt = kOnStud, .cursor = kTalkCursor, .preferLook = true,
@@ -198,6 +198,11 @@ struct Scene5100 final : StudProvocation {
     });
   }
 
+  void leaveForMap() {
+    if (desert.insideHangar) goOut();
+    leaveRoom(Place::kDesertMap);
+  }
+
   void lookAtTrickSpot() { look(7, desert.trickSpotSeen); }
 
   void playTrick() {
@@ -295,6 +300,7 @@ struct Scene5100 final : StudProvocation {
       spot.walk = kInside;
       spot.facing = kDown;
     }
+    if (desert.insideHangar && !item && (spot.id == kWayToMap || spot.id == kWayBack)) spot.use.approach = kTurn;
     if (!desert.insideHangar && desert.studState == kStudGone && spot.id <= std::size(kWalksWithoutStud))
       spot.walk = kWalksWithoutStud[spot.id - 1];
     if (spot.id == kFindSpot && desert.hangarFindState != kUntouched) spot.name = kKnownFindName;
