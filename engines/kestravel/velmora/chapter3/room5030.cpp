@@ -237,7 +237,7 @@ struct Scene5030 final : ShackCooler {
     }
     if (item && (!descriptor().findItemUse(item, spot.id) || (demo() && spot.id == kCooler)))
       spot.use = {kWalkAndFace, stock(kRefusal)};
-    if (!item && useBeginsWithClip(spot.id)) spot.use.approach = kWalkAndFace;
+    if (!item && (pickup || useBeginsWithClip(spot.id))) spot.use.approach = kWalkAndFace;
     if (demo()) spot.look.approach = spot.use.approach = kWalkAndFace;
     spot.useVariant = captionVariant(spot.id, item);
   }

@@ -39,7 +39,7 @@ struct Scene5070 final : DesertRoom {
       },
       .itemUses = {
         {.items = {kAntsFind}, .on = kTaskSpot, .use = {kWalkAndFace, runs(&Scene5070::doTask)}},
-        {.items = {kFavourTool}, .on = kReadyingSpot, .use = runs(&Scene5070::readyTool)},
+        {.items = {kFavourTool}, .on = kReadyingSpot, .use = {kWalkAndFace, runs(&Scene5070::readyTool)}},
         {.items = {kWorkpiece}, .on = kTaskSpot, .use = runs(&Scene5070::tryWorkpiece)},
       },
       .lights = {{100, 100, 100}, {100, 95, 90}, {80, 75, 70}},

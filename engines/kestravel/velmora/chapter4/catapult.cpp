@@ -70,7 +70,7 @@ void Catapult::hearKevinObject() {
   _room.say(kLoading, 13, kKevin);
   _room.talk(kLoading, {2, 5}, kKevin);
   town.loaderUsed = 1;
-  _room.play(kWorkingLoader, {{kHandOnLoader, 0}});
+  _room.play(kWorkingLoader, {{kHandOnLoader, 0}}).speech(DuringSpeech::kFrozen);
   _room.then([this] { _kevin.resumeWork(); });
 }
 
@@ -87,7 +87,7 @@ void Catapult::load() {
     town.catapultLoadPlaced = town.loaderUsed = 1;
     _room.rebuild();
     _room.say(kLoading, 10);
-    _room.play(kWorkingLoader, {{kHandOnLoader, 0}});
+    _room.play(kWorkingLoader, {{kHandOnLoader, 0}}).speech(DuringSpeech::kFrozen);
   });
 }
 

@@ -8,6 +8,7 @@ namespace {
 enum Spot : uint8 { kFirstKey = 20, kLastKey = 26, kWayBack = 27, kPlayedKey = 29 };
 enum Cue : uint16 { kPlaying = 30 };
 constexpr uint16 kFirstNoteSound = 31, kFarewellMusic = 23;
+constexpr Common::Point kViewOnKeys{0, 0};
 constexpr unsigned kFloor = 2;  // surface of the footsteps
 constexpr Footstep kStepsAway[] = {{24, 200, 102}, {30, 150, 204}, {37, 100, 102}};
 constexpr Footstep kStepsBack[] = {{3, 50, 102}, {9, 100, 204}, {17, 150, 102}, {22, 200, 204}};
@@ -44,6 +45,7 @@ void Keyboard::addTo(VelmoraRoom &room) {
 }
 
 void Keyboard::letPlayerPlay() {
+  _room.panCamera(kViewOnKeys, 8, 16);
   _room.play(Joshua::kMakingRoom).showActor().footsteps(kStepsAway, kFloor);
   _room.then([this] {
     _joshua.whereabouts = Joshua::kAway;

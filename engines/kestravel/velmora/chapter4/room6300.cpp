@@ -74,7 +74,7 @@ struct Scene6300 final : Workshop {
       {.items = {kDevicePart}, .on = kWorkbench, .use = {kWalkAndFace, runs(&Scene6300::workOnPart)}},
       {.items = {kWrench}, .on = kToolSpot, .use = says(31)},
       {.items = {kGiftForKevin}, .on = kWorkerSpot, .use = {kWalkAndFace, runs(&Scene6300::giveGift)}},
-      {.items = {kUnfinishedPart}, .on = kWorkerSpot, .use = {kAtOnce, runs(&Scene6300::showPart)}},
+      {.items = {kUnfinishedPart}, .on = kWorkerSpot, .use = {kWalkAndFace, runs(&Scene6300::showPart)}},
       {.items = {kWorkshopFrontFind}, .on = kWorkerSpot, .use = runs(&Scene6300::keepFind)},
     };
     room.clips = {Kevin::kClip, kBench, kResult, kAtWorkbench, kFinishingPart, kKevinThrowing, kPlayerAtThrow,
