@@ -56,6 +56,9 @@ const RoomCase kCases[] = {
 
     {.room = 8410, .name = "TheHabitStaysUntilSushisFindings", .steps = "u2, l2",
      .sets = [](Story &s) { s.finale.habitState = kExamined; }, .says = "Line 2/0, Line 3/0, Line 2/1"},
+    {.room = 8410, .name = "ALookAtTheHabitIsOneAlsoAfterTheFindings",
+     .given = [](Story &s) { s.finale.deskItemState = kFindingsTold; }, .steps = "l2, u2",
+     .sets = [](Story &s) { s.finale.habitState = kTaken; }, .gains = {kHabit}, .says = "Line 2/2, Line 3/1, Line 3/2"},
     {.room = 8410, .name = "NobodyComesOnceTheGangstersAreInTown",
      .given = [](Story &s) { s.finale.habitState = kTaken; s.finale.gangstersInTown = 1; }, .steps = "u1",
      .leavesTo = 8401},

@@ -111,8 +111,9 @@ struct Scene8410 final : VelmoraRoomScene {
   bool habitWanted() const { return finale.deskItemState == kFindingsTold; }
 
   void lookAtHabit() {
-    if (habitWanted()) return say(kAboutHabit, 2);
-    look(kAboutHabit, finale.habitState);
+    if (!habitWanted()) return look(kAboutHabit, finale.habitState);
+    say(kAboutHabit, 2);
+    if (finale.habitState == kUntouched) finale.habitState = kExamined;
   }
 
   void takeHabit() {

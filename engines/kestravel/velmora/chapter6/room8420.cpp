@@ -50,7 +50,7 @@ const Film kConfessionFilm{.letter = 'H', .rows = {
 const Film kNightmareFilm{.letter = 'H', .rows = {
     film::load(6), film::music(26), film::lines(kNightmare, 2, 6), film::play(0, 163), film::waitLines(),
     film::loopMusic(16),
-}};
+}, .keepEffects = true};
 // clang-format on
 
 struct Scene8420 final : VelmoraRoomScene {
