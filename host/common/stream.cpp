@@ -122,7 +122,7 @@ bool SeekableReadStream::seek(int64 offset, int whence) {
 uint32 SeekableReadStream::read(void *target, uint32 size) {
   const int64 available = std::min<int64>(size, _size - _pos);
   if (available < size) _eos = true;
-  if (available == 0) return 0;
+  if (available <= 0) return 0;
   const int64 got = _source->read(_begin + _pos, target, size_t(available));
   if (got < available) _err = true;
   _pos += got;

@@ -1,9 +1,8 @@
 #include "host/gui/dialog_views.h"
 
-#include <imgui.h>
-
 #include "host/engine/engine.h"
 #include "host/engine/saved_games.h"
+#include "host/gui/imgui.h"
 
 namespace GUI {
 namespace {

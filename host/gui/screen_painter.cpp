@@ -1,12 +1,11 @@
 #include "host/gui/screen_painter.h"
 
-#include <imgui.h>
-
 #include <algorithm>
 #include <cmath>
 #include <utility>
 
 #include "host/common/text.h"
+#include "host/gui/imgui.h"
 
 namespace GUI {
 namespace {
@@ -93,7 +92,6 @@ ScreenPainter::ScreenPainter(OSystem &system, SDL_Renderer &renderer) : _system(
   ImGui::CreateContext();
   ImGuiIO &io = ImGui::GetIO();
   io.IniFilename = nullptr;
-  for (int key = 0; key < ImGuiKey_COUNT; ++key) io.KeyMap[key] = key;  // until a window supplies the real ones
   SDL_SetRenderDrawBlendMode(&_renderer, SDL_BLENDMODE_BLEND);
 }
 
@@ -179,7 +177,8 @@ void ScreenPainter::paintPicture(bool withCursor) {
 
 void ScreenPainter::paintInterface(const ImDrawData &data) {
   constexpr int kStride = sizeof(ImDrawVert);
-  for (const ImDrawList *list : std::span(data.CmdLists, data.CmdListsCount)) {
+  for (int i = 0; i < data.CmdListsCount; ++i) {
+    const ImDrawList *list = data.CmdLists[i];
     for (const ImDrawCmd &command : list->CmdBuffer) {
       SdlOwned<SDL_Texture> image;
       if (const auto *surface = static_cast<const Graphics::Surface *>(command.TextureId))

@@ -1,16 +1,16 @@
 #include "host/gui/widgets.h"
 
-#include <imgui.h>
-
 #include <utility>
+
+#include "host/gui/imgui.h"
 
 namespace GUI {
 
 float lines(float count) { return count * ImGui::GetFontSize(); }
 
-bool pressed(int key, bool repeat) { return ImGui::IsKeyPressed(ImGui::GetKeyIndex(key), repeat); }
+bool pressed(int key, bool repeat) { return ImGui::IsKeyPressed(ImGui::GetKeyIndex(ImGuiKey(key)), repeat); }
 
-bool enterPressed() { return pressed(ImGuiKey_Enter) || pressed(ImGuiKey_KeyPadEnter); }
+bool enterPressed() { return pressed(ImGuiKey_Enter) || pressed(ImGuiKey_KeypadEnter); }
 
 bool button(const char *label, float width, bool enabled) {
   ImGui::BeginDisabled(!enabled);

@@ -1,10 +1,9 @@
 #include "host/system/sdl_system.h"
 
-#include <backends/imgui_impl_sdl.h>
-
 #include "host/common/log.h"
 #include "host/engine/engine.h"
 #include "host/gui/dialog_views.h"
+#include "host/gui/imgui.h"
 
 namespace {
 
@@ -101,7 +100,7 @@ SdlSystem::SdlSystem() {
   SDL_SetWindowMinimumSize(_window.get(), kSmallestWindow.x, kSmallestWindow.y);
   SDL_ShowCursor(SDL_DISABLE);
   _painter.emplace(*this, *_renderer);
-  ImGui_ImplSDL2_InitForSDLRenderer(_window.get());
+  ImGui_ImplSDL2_InitForSDLRenderer(_window.get(), _renderer.get());
   openAudio();
 }
 

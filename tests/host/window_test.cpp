@@ -20,7 +20,7 @@ struct Window : testing::Test {
   }
 
   static void send(Uint32 type, SDL_Scancode key, bool repeat = false) {
-    SDL_Event event = {.key = {.type = type, .repeat = repeat, .keysym = {key}}};
+    SDL_Event event = {.key = {.type = type, .repeat = repeat, .keysym = {key, SDL_GetKeyFromScancode(key)}}};
     SDL_PushEvent(&event);
   }
 

@@ -4,9 +4,9 @@
 namespace Kestravel {
 namespace {
 
-struct Kitchen final : DemoMontageScene {
-  void stopWorkSound() { ambience().channel(1).stop(); }
+void stopWorkSound(PlayableScene &kitchen) { kitchen.ambience().channel(1).stop(); }
 
+struct Kitchen final : DemoMontageScene {
   enum : uint8 { kCookLayer, kDetailLayer };
   enum : uint8 { kCook };
   static constexpr uint8 kCookFrames[] = {0, 1, 2, 3, 16, 4, 17, 5, 4, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 17, 18};
@@ -23,7 +23,7 @@ struct Kitchen final : DemoMontageScene {
                                             .volume = 15,
                                             .channel = 1,
                                             .soundAt = 10,
-                                            .entered = script<&Kitchen::stopWorkSound>()}};
+                                            .entered = stopWorkSound}};
   static constexpr IdleState kNowAndThen[] = {{.first = 8, .last = 8, .next = 0, .chances = {{{30, 1}}}},
                                               {.first = 0, .last = 7, .next = 0}};
   static constexpr IdleFigure kIdles[] = {{.layer = kCookLayer, .millis = 75, .states = kWorking},
@@ -49,7 +49,7 @@ struct Kitchen final : DemoMontageScene {
     walk({498, 326, kUpRight});
     idle(kCookLayer).hold();
     frames(kCookLayer, layers().layerFrame(kCookLayer), 18, 75);
-    stopWorkSound();
+    stopWorkSound(*this);
     layers().setLayerFrame(kCookLayer, 0);
     speakerSays(kCook, kReplyText, 0);
   }
