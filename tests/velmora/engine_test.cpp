@@ -86,9 +86,9 @@ TEST(VelmoraEngine, BeginsAsEditionAndSettingsSay) {
 
 TEST(VelmoraEngine, SaysWhyItCannotBegin) {
   const std::tuple<int, Common::Path, Error::Code, const char *> cases[] = {
-      {kUnknownRoom, "", Error::kNoSuchRoom, "Velmora: scene 6232 is not implemented yet"},
-      {1999, "", Error::kNoSuchRoom, "Velmora: scene 1999 is not implemented yet"},
-      {65536 + 6220, "", Error::kNoSuchRoom, "Velmora: scene 71756 is not implemented yet"},
+      {kUnknownRoom, "", Error::kNoSuchRoom, "Velmora has no room 6232"},
+      {1999, "", Error::kNoSuchRoom, "Velmora has no room 1999"},
+      {65536 + 6220, "", Error::kNoSuchRoom, "Velmora has no room 71756"},
       {6220, TestRoom::obstacle(6220), Error::kReadingFailed, "Cannot load Velmora scene 6220"},
       {6350, TestRoom::obstacle(6350), Error::kReadingFailed, "Cannot load Velmora chapter resources"},
       {6220, "kestravel.dat", Error::kReadingFailed, "Cannot load Velmora text catalogue"},

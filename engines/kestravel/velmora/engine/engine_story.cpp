@@ -25,7 +25,7 @@ uint8 chapterStartingIn(uint16 room) {
   return kVelmoraChapters[chapter].startRoom == room ? chapter : 0;
 }
 
-Common::String missingRoom(unsigned room) { return Common::format("Velmora: scene %u is not implemented yet", room); }
+Common::String missingRoom(unsigned room) { return Common::format("Velmora has no room %u", room); }
 Common::String unloadableRoom(unsigned room) { return Common::format("Cannot load Velmora scene %u", room); }
 
 }  // namespace
