@@ -1,5 +1,7 @@
 #include "host/system/sdl_system.h"
 
+#include <csignal>
+
 #include "host/common/log.h"
 #include "host/engine/engine.h"
 #include "host/gui/dialog_views.h"
@@ -25,6 +27,11 @@ int keyOf(SDL_Keycode key) {
   if (key >= SDLK_F1 && key <= SDLK_F12) return Common::kKeyF1 + (key - SDLK_F1);
   if (key >= SDLK_KP_1 && key <= SDLK_KP_9) return '1' + (key - SDLK_KP_1);
   return key < 128 ? key : 0;
+}
+
+// As on SIGTERM, which SDL takes. A program that was started to outlive its terminal does.
+void endOnHangup() {
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
 // SDL falls back on drivers that show nothing; those count only when the user asked for them.
@@ -84,6 +91,7 @@ Common::Point windowSizeFor(const Graphics::Surface &screen) {
 SdlSystem::Library::Library() {
   SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // so only a signal gives SDL_QUIT
   SDL_Init(SDL_INIT_VIDEO);
+  endOnHangup();
   if (hasDisplay()) return;
   SDL_Quit();
   error("There is no display to open a window on. To play without one, use --headless SCRIPT.");
@@ -187,6 +195,7 @@ void SdlSystem::collectEvents() {
 
 bool SdlSystem::handleWindowEvent(const SDL_Event &event) {
   if (event.type == SDL_WINDOWEVENT) _shown.reset();
+  _signalled |= event.type == SDL_QUIT;
   if (event.type != SDL_KEYDOWN || event.key.keysym.sym != SDLK_RETURN || !(event.key.keysym.mod & KMOD_ALT))
     return false;
   if (event.key.repeat) return true;
@@ -252,6 +261,7 @@ void SdlSystem::drawQuitQuestion() {
 }
 
 GUI::Answer SdlSystem::runDialog(const std::function<std::optional<GUI::Answer>()> &draw) {
+  if (_signalled) return {GUI::Answer::kQuit};
   openWindow();
   std::optional<GUI::Answer> answer;
   _dialogClosed = false;

@@ -63,6 +63,7 @@ private:
   uint32 _presentedVersion = 0;
   std::optional<Shown> _shown;
   bool _hasGameSize = false, _dialogClosed = false, _confirming = false;
+  bool _signalled = false;                 // to end: nothing is asked any more
   std::optional<GUI::Question> _quitting;  // the window was to be closed; covers the open dialog
   Common::String _consoleLog;
 };

@@ -126,9 +126,10 @@ TEST_F(Window, ClosingItInsideADialogAsksWhileThereIsAGameToLoseAndASignalNever)
   type({kReturn, kRight, kReturn});
   EXPECT_FALSE(system.dialogs().confirm("Quit", "Sure?")) << "a second click on the cross asks a second time";
   SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
-  raise(SIGTERM);
+  raise(SIGHUP);
   EXPECT_EQ(system.dialogs().chooseSlot(false, {}).kind, Answer::kQuit);
   EXPECT_TRUE(system.getEventManager().shouldQuit());
+  system.dialogs().message("Nobody is there to close this");
 }
 
 }  // namespace
