@@ -154,7 +154,7 @@ std::optional<Answer> SlotChooser::draw() {
   if (_question) return drawQuestion();
 
   const Window window(_saving ? "Save game" : "Load game", 39);
-  const bool focusesText = _selectionIsNew;
+  const bool focusesText = _selectionIsNew || !ImGui::IsAnyItemActive();
   const int selectedBefore = _selected;
   bool chosen = drawList() || enterPressed();
   drawDetails();
