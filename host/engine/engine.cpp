@@ -121,16 +121,19 @@ Error Engine::saveGameState(int slot, const Common::String &description) {
 }
 
 void Engine::holdGame() {
-  SavedGames::Game game = {.info = {SavedGames::kRescueSlot, kRescueDescription}};
+  SavedGames::Game game = {.info = {.description = kRescueDescription}};
   if (canSaveGameStateCurrently() && captureGame(game).code == Error::kNoError) _heldGame = std::move(game);
 }
 
 Common::String Engine::rescueGame() {
-  const std::optional<SavedGames::Game> game = std::exchange(_heldGame, std::nullopt);
-  if (!game) return {};
-  if (const Error problem = savedGamesOf(_system).write(*game); problem.code != Error::kNoError)
-    return "Your game could not be saved. " + problem.message;
-  return Common::format("Your game was saved before the error. To go on, load \"%s\".", kRescueDescription);
+  if (!_heldGame) return {};
+  const SavedGames saves = savedGamesOf(_system);
+  const int slot = _heldGame->info.slot = saves.oldestRescueSlot();
+  if (const Error problem = saves.write(*_heldGame); problem.code != Error::kNoError)
+    return "\n\nYour game could not be saved. " + problem.message;
+  dropHeldGame();
+  return Common::format("\n\nYour game was saved before the error. To go on, load slot %d, \"%s\".", slot,
+                        kRescueDescription);
 }
 
 // Loads or saves; a failure is shown.

@@ -61,7 +61,7 @@ public:
   void holdGame();
   void dropHeldGame() { _heldGame.reset(); }
   bool hasHeldGame() const { return _heldGame.has_value(); }
-  Common::String rescueGame();  // saves it after an error, and tells the player so; empty: no game was running
+  Common::String rescueGame();  // what the player should know; a game that cannot be saved stays held
 
   // These pause the game while they ask. True: a game was loaded or saved.
   bool openMainMenuDialog();

@@ -17,6 +17,11 @@ bool isDosProgram(const Common::Path &name, const Common::Archive &folder) {
   return file && !Common::WindowsExecutable().load(file->readAll());
 }
 
+void tell(OSystem &system, const Common::String &text) {
+  std::fprintf(stderr, "%s\n", text.c_str());
+  system.dialogs().message(text);
+}
+
 }  // namespace
 
 Common::KeymapArray AdvancedMetaEngine::initKeymaps(const Common::String &) const { return {}; }
@@ -54,20 +59,23 @@ Common::Error GameRunner::run() {
                              "\nThe file is left as it is, and what you set now is not kept.");
   }
   const Common::Error result = runEngine();
+  if (result.code != Common::Error::kNoError) rescueGameAfter(result);
   if (const Common::Error problem = system.config().flushToDisk(); problem.code != Common::Error::kNoError)
-    system.dialogs().message("What you have set is not kept.\n" + problem.message);
-  if (result.code != Common::Error::kNoError) tell(result);
+    tell(system, "What you have set is not kept.\n" + problem.message);
   return result;
 }
 
-void GameRunner::tell(const Common::Error &failure) {
+void GameRunner::rescueGameAfter(const Common::Error &failure) {
   OSystem &system = _engine->system();
-  Common::String text =
-      system.withCause(failure.message.empty() ? "The game's data files cannot be read" : failure.message);
-  if (const Common::String rescue = _engine->rescueGame(); !rescue.empty()) text += "\n\n" + rescue;
-  std::fprintf(stderr, "%s\n", text.c_str());
   system.getMixer().pauseAll(true);
-  system.dialogs().message(text);
+  const Common::String cause =
+      system.withCause(failure.message.empty() ? "The game's data files cannot be read" : failure.message);
+  while (true) {
+    const Common::String text = cause + _engine->rescueGame();
+    if (!_engine->hasHeldGame()) return tell(system, text);
+    std::fprintf(stderr, "%s\n", text.c_str());
+    if (!system.dialogs().confirm("Try again", text, true)) return _engine->dropHeldGame();
+  }
 }
 
 Common::Error GameRunner::runEngine() try { return _engine->run(); } catch (const HostTimeout &) {

@@ -51,7 +51,7 @@ public:
 
 private:
   Common::Error runEngine();
-  void tell(const Common::Error &failure);
+  void rescueGameAfter(const Common::Error &failure);
 
   ADGameDescription _game;  // the engine may keep a reference
   Common::FSNode _settingsFile;

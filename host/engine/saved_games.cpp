@@ -1,6 +1,7 @@
 #include "host/engine/saved_games.h"
 
 #include <ctime>
+#include <ranges>
 
 #include "host/graphics/image.h"
 
@@ -10,7 +11,7 @@ constexpr uint16 kVersion = 1;
 constexpr uint32 kMagic = 'K' | 'S' << 8 | 'A' << 16 | 'V' << 24;
 constexpr size_t kEndSize = 8, kThumbnailBytes = Graphics::kThumbnailWidth * Graphics::kThumbnailHeight * 2;
 
-bool isSlot(int slot) { return slot >= 0 && slot <= SavedGames::kRescueSlot; }
+bool isSlot(int slot) { return slot >= 0 && slot < SavedGames::kAllSlots; }
 
 Common::String shortened(const Common::String &utf8) {
   size_t length = std::min(utf8.size(), SavedGames::kLongestDescription);
@@ -101,11 +102,19 @@ bool SavedGames::remove(int slot) const {
 Common::Array<GUI::SaveInfo> SavedGames::list() const {
   Common::Array<GUI::SaveInfo> saves;
   std::error_code ignored;
-  for (int slot = 0; slot <= kRescueSlot; ++slot) {
+  for (int slot = 0; slot < kAllSlots; ++slot) {
     if (auto game = read(slot))
       saves.push_back(std::move(game->info));
     else if (exists(symlink_status(fileOf(slot), ignored)))
       saves.push_back({.slot = slot, .damaged = true});
   }
   return saves;
+}
+
+int SavedGames::oldestRescueSlot() const {
+  const auto savedAt = [this](int slot) {
+    std::error_code free;  // which counts as the earliest time
+    return std::filesystem::last_write_time(fileOf(slot), free);
+  };
+  return *std::ranges::min_element(std::views::iota(kRescueSlot, kAllSlots), {}, savedAt);
 }

@@ -1,4 +1,4 @@
-// The slots of one edition of a game: the player's, and one for the game that an error has ended.
+// The slots of one edition of a game: the player's, and those for the last games that an error has ended.
 // A file is the engine's stream, then the host's part, then its length and "KSAV".
 #pragma once
 
@@ -7,7 +7,7 @@
 
 class SavedGames {
 public:
-  static constexpr int kSlots = 100, kRescueSlot = kSlots;
+  static constexpr int kSlots = 100, kRescueSlot = kSlots, kAllSlots = kRescueSlot + 5;
   static constexpr size_t kLargestFile = 16 << 20, kLongestDescription = 100;
 
   struct Game {
@@ -23,6 +23,7 @@ public:
   std::optional<Game> read(int slot) const;
   bool remove(int slot) const;
   Common::Array<GUI::SaveInfo> list() const;  // damaged slots too
+  int oldestRescueSlot() const;               // a free one, if any
 
 private:
   Common::FSNode _folder;

@@ -70,7 +70,7 @@ std::optional<Answer> drawMessage(const Common::String &text) {
 }
 
 SlotChooser::SlotChooser(bool saving, const Common::Array<SaveInfo> &saves) : _saving(saving), _saves(saves) {
-  for (int slot = 0; slot <= SavedGames::kRescueSlot; ++slot)
+  for (int slot = 0; slot < SavedGames::kAllSlots; ++slot)
     if (saving ? slot < SavedGames::kSlots : saveIn(slot) != nullptr) _slots.push_back(slot);
 
   // Enter at once overwrites nothing, and loads the latest game.

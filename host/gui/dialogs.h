@@ -52,7 +52,8 @@ public:
   virtual ~Dialogs() = default;
   virtual Answer mainMenu(Engine &engine, const Common::Array<SaveInfo> &saves) = 0;
   virtual Answer chooseSlot(bool saving, const Common::Array<SaveInfo> &saves) = 0;
-  virtual bool confirm(const char *action, const Common::String &text) = 0;  // the action is the label of "yes"
+  // The action is the label of "yes". Return alone says it only when that is harmless.
+  virtual bool confirm(const char *action, const Common::String &text, bool harmless = false) = 0;
   virtual void console(Debugger &debugger) = 0;
   virtual void message(const Common::String &text) = 0;
 };

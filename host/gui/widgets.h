@@ -21,18 +21,20 @@ struct Window {
 // The frame that the arrow keys move from item to item, and whose item Return picks.
 class KeyboardMark {
 public:
+  explicit KeyboardMark(int marked = 0) : _marked(marked) {}
   bool picksLastItem();  // after each item that can be picked
   void move();           // after the last one
 
 private:
-  int _marked = 0, _items = 0;
+  int _marked, _items = 0;
 };
 
-// Asked before something is lost. Return alone cancels.
+// Asked before something is lost. Return alone cancels, unless the action is harmless.
 class Question {
 public:
   // The action is the title, and the label of the button that says yes.
-  Question(const char *action, Common::String text) : _action(action), _text(std::move(text)) {}
+  Question(const char *action, Common::String text, bool harmless = false)
+      : _action(action), _text(std::move(text)), _mark(harmless) {}
   std::optional<bool> draw();
 
 private:

@@ -302,8 +302,8 @@ GUI::Answer SdlSystem::chooseSlot(bool saving, const Common::Array<GUI::SaveInfo
   return runDialog([&] { return chooser.draw(); });
 }
 
-bool SdlSystem::confirm(const char *action, const Common::String &text) {
-  GUI::Question question(action, text);
+bool SdlSystem::confirm(const char *action, const Common::String &text, bool harmless) {
+  GUI::Question question(action, text, harmless);
   std::optional<bool> yes;
   _confirming = true;
   runDialog([&] {

@@ -105,8 +105,8 @@ GUI::Answer VirtualSystem::chooseSlot(bool saving, const Common::Array<GUI::Save
   return ask([&] { chooser.draw(); });
 }
 
-bool VirtualSystem::confirm(const char *action, const Common::String &text) {
-  GUI::Question question(action, text);
+bool VirtualSystem::confirm(const char *action, const Common::String &text, bool harmless) {
+  GUI::Question question(action, text, harmless);
   return ask([&] { question.draw(); }).kind != GUI::Answer::kResume;
 }
 

@@ -33,7 +33,7 @@ private:
 
   GUI::Answer mainMenu(Engine &engine, const Common::Array<GUI::SaveInfo> &saves) override;
   GUI::Answer chooseSlot(bool saving, const Common::Array<GUI::SaveInfo> &saves) override;
-  bool confirm(const char *action, const Common::String &text) override;
+  bool confirm(const char *action, const Common::String &text, bool harmless) override;
   void console(GUI::Debugger &debugger) override;
   void message(const Common::String &text) override;
 

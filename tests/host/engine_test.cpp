@@ -87,7 +87,7 @@ struct SystemBesideAnother final : VirtualSystem {
     saves().write({textBytes("other"), {0, "other"}});
     return {Answer::kSave, 0, "mine"};
   }
-  bool confirm(const char *, const Common::String &) override {
+  bool confirm(const char *, const Common::String &, bool) override {
     asked = true;
     return overwrites;
   }
@@ -145,7 +145,7 @@ TEST_F(Host, ARefusedOrFailingSaveKeepsTheOldSlot) {
   game.refuses = false;
   std::filesystem::create_symlink("/dev/full", saves.fileOf(0).string() + ".new1");
   EXPECT_THAT(game.saveGameState(0, "").message, HasSubstr("note-000.sav: "));
-  EXPECT_EQ(game.saveGameState(101, "").code, Error::kWritingFailed);
+  EXPECT_EQ(game.saveGameState(SavedGames::kAllSlots, "").code, Error::kWritingFailed);
   EXPECT_EQ(noteIn(0), textBytes("old"));
 }
 
@@ -206,7 +206,7 @@ TEST_F(Host, EachEditionHasItsOwnSavedGamesAndSettings) {
   EXPECT_EQ(demo.getEngine().loadGameState(0).code, Error::kReadingFailed);
 }
 
-TEST_F(Host, SlotsThatCannotBeReadAreListedAsDamagedAndCanBeDeleted) {
+TEST_F(Host, SlotsThatCannotBeReadAreListedWithTheReasonAndCanBeDeleted) {
   game.saveGameState(0, "");
   game.saveGameState(1, "");
   writeFile(saves.fileOf(2), {});
@@ -217,7 +217,7 @@ TEST_F(Host, SlotsThatCannotBeReadAreListedAsDamagedAndCanBeDeleted) {
   };
   EXPECT_THAT(saves.list(), ElementsAre(slot(0, false), slot(1, true), slot(2, true)));
 
-  system.script().answer({Answer::kDelete, 1}).answer({Answer::kDelete, 0}).answer({Answer::kDelete, 9});
+  for (const int deleted : {1, 0, 3, 4}) system.script().answer({Answer::kDelete, deleted});
   EXPECT_FALSE(game.loadGameDialog());
   EXPECT_THAT(saves.list(), ElementsAre(slot(2, true)));
   EXPECT_THAT(system.messages, ElementsAre(HasSubstr("note-009.sav")));
@@ -305,8 +305,9 @@ TEST_F(Host, AnExceptionEndsTheRunWithItsMessageAndKeepsTheSettings) {
 
 TEST_F(Host, AnErrorKeepsTheGameAsItWasBeforeThePlayersLastStep) {
   for (int slot = 0; slot < SavedGames::kSlots; ++slot) saves.write({textBytes("mine"), {slot}});
-  for (const char *note : {"first", "second"}) {
-    system.script().call([&, note] { game.note = textBytes(note); }).wait(60'000).key('a').call([&] {
+  for (int error = 0; error < 7; ++error) {
+    const Bytes note = textBytes(std::to_string(error));
+    system.script().call([&] { game.note = note; }).wait(60'000).key('a').call([&] {
       game.playersTurn = false;
       game.note = textBytes("half a step");
     });
@@ -314,14 +315,25 @@ TEST_F(Host, AnErrorKeepsTheGameAsItWasBeforeThePlayersLastStep) {
     EXPECT_EQ(runner.run().code, Error::kReadingFailed);
     EXPECT_THAT(system.messages.back(), AllOf(HasSubstr("Cannot go on\n"), HasSubstr("\"Saved before an error\"")));
     game.playersTurn = true;
-    EXPECT_EQ(game.loadGameState(SavedGames::kRescueSlot).code, Error::kNoError);
-    EXPECT_EQ(game.note, textBytes(note));
+    const int slot = SavedGames::kRescueSlot + error % 5;
+    EXPECT_EQ(noteIn(slot), note);
+    last_write_time(saves.fileOf(slot), std::filesystem::file_time_type() + std::chrono::hours(error));
   }
   const Common::Array<GUI::SaveInfo> list = saves.list();
-  ASSERT_EQ(list.size(), SavedGames::kSlots + 1u);
+  ASSERT_EQ(list.size(), SavedGames::kSlots + 5u);
   EXPECT_EQ(list.back().description, "Saved before an error");
-  EXPECT_EQ(list.back().playTime / 60'000, 2u);
+  EXPECT_EQ(list.back().playTime / 60'000, 5u);
   for (int slot = 0; slot < SavedGames::kSlots; ++slot) EXPECT_EQ(noteIn(slot), textBytes("mine"));
+}
+
+TEST_F(Host, OnAFullDiskThePlayerCanTryAgainToKeepTheGameBeforeAnythingElseIsSaid) {
+  system.config().set("key", "value");
+  std::filesystem::create_directory(system.userFolder() / "note.ini");
+  std::filesystem::create_symlink("/dev/full", saves.fileOf(SavedGames::kRescueSlot).string() + ".new1");
+  system.script().key('a').send({EventType::kKeyDown, 'x'}).answer({Answer::kSave});
+  EXPECT_EQ(runner.run().code, Error::kReadingFailed);
+  EXPECT_EQ(noteIn(SavedGames::kRescueSlot), textBytes("old"));
+  EXPECT_THAT(system.messages, ElementsAre(HasSubstr("Your game was saved"), HasSubstr("note.ini")));
 }
 
 TEST_F(Host, AnErrorBeforeThePlayersFirstTurnKeepsNothing) {
