@@ -72,7 +72,8 @@ bool ConfigManager::refresh() {
 Error ConfigManager::flushToDisk() {
   if (_file.empty() || _changed.empty()) return {};
   const auto content = readSettingsFile(_file);
-  if (!content) return {Error::kWritingFailed, format("Cannot read %s", _file.c_str())};
+  if (!content)
+    return {Error::kWritingFailed, format("Cannot read %s: %s", _file.c_str(), whyUnreadable(_file).c_str())};
 
   String text;
   Layer added = _changed;

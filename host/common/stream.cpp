@@ -221,6 +221,10 @@ String computeStreamMD5AsString(SeekableReadStream &stream) {
   return text;
 }
 
+String whyUnreadable(const FSNode &file) {
+  return ::access(file.c_str(), R_OK) == 0 ? "damaged" : std::strerror(errno);
+}
+
 Error replaceFile(const FSNode &file, std::span<const byte> content) {
   std::error_code ignored;
   std::filesystem::create_directories(file.parent_path(), ignored);

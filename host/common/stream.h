@@ -145,6 +145,8 @@ private:
 // Of the whole content, as 32 small hexadecimal digits. The position stays.
 String computeStreamMD5AsString(SeekableReadStream &stream);
 
+String whyUnreadable(const FSNode &file);  // of a file that could not be read or made no sense
+
 // Leaves the old file or the new one, whenever the program or the machine stops. A link stays and leads to the new one.
 Error replaceFile(const FSNode &file, std::span<const byte> content);
 

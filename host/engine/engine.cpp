@@ -91,7 +91,11 @@ uint32 Engine::getTotalPlayTime() const { return (isPaused() ? _pausedAt : _syst
 
 Error Engine::loadGameState(int slot) {
   auto game = savedGamesOf(_system).read(slot);
-  if (!game) return {Error::kReadingFailed, Common::format("There is no readable saved game in slot %d", slot)};
+  if (!game) {
+    const Common::String reason = Common::whyUnreadable(savedGamesOf(_system).fileOf(slot));
+    return {Error::kReadingFailed,
+            Common::format("There is no readable saved game in slot %d: %s", slot, reason.c_str())};
+  }
   Common::SeekableReadStream stream(std::move(game->stream));
   Error result = loadGameStream(stream);
   if (result.code == Error::kNoError)
@@ -153,7 +157,8 @@ bool Engine::askForSlot(bool saving) {
     const Common::Array<GUI::SaveInfo> seen = saves.list();
     const GUI::Answer answer = _system.dialogs().chooseSlot(saving, seen);
     if (answer.kind == GUI::Answer::kDelete) {
-      if (!saves.remove(answer.slot)) _system.dialogs().message("Cannot delete " + saves.fileOf(answer.slot).string());
+      if (const Error problem = saves.remove(answer.slot); problem.code != Error::kNoError)
+        _system.dialogs().message(problem.message);
       continue;
     }
     if (answer.kind == GUI::Answer::kQuit) quitGame();

@@ -55,8 +55,9 @@ GameRunner::GameRunner(OSystem &system, AdvancedMetaEngine &metaEngine, const AD
 Common::Error GameRunner::run() {
   OSystem &system = _engine->system();
   if (!_settingsRead) {
-    system.dialogs().message("Cannot read the settings in " + _settingsFile.string() +
-                             "\nThe file is left as it is, and what you set now is not kept.");
+    tell(system, Common::format("Cannot read the settings in %s: %s\n"
+                                "The file is left as it is, and what you set now is not kept.",
+                                _settingsFile.c_str(), Common::whyUnreadable(_settingsFile).c_str()));
   }
   const Common::Error result = runEngine();
   if (result.code != Common::Error::kNoError) rescueGameAfter(result);

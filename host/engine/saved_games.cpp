@@ -94,9 +94,12 @@ std::optional<SavedGames::Game> SavedGames::read(int slot) const {
   return game;
 }
 
-bool SavedGames::remove(int slot) const {
-  std::error_code ignored;
-  return isSlot(slot) && std::filesystem::remove(fileOf(slot), ignored);
+Common::Error SavedGames::remove(int slot) const {
+  std::error_code problem;
+  std::filesystem::remove(fileOf(slot), problem);
+  if (!problem) return {};
+  return {Common::Error::kWritingFailed,
+          Common::format("Cannot delete %s: %s", fileOf(slot).c_str(), problem.message().c_str())};
 }
 
 Common::Array<GUI::SaveInfo> SavedGames::list() const {
@@ -106,7 +109,7 @@ Common::Array<GUI::SaveInfo> SavedGames::list() const {
     if (auto game = read(slot))
       saves.push_back(std::move(game->info));
     else if (exists(symlink_status(fileOf(slot), ignored)))
-      saves.push_back({.slot = slot, .damaged = true});
+      saves.push_back({.slot = slot, .fault = Common::whyUnreadable(fileOf(slot))});
   }
   return saves;
 }

@@ -21,8 +21,8 @@ public:
   Common::FSNode fileOf(int slot) const;
   Common::Error write(const Game &game) const;  // an error leaves the slot as it was
   std::optional<Game> read(int slot) const;
-  bool remove(int slot) const;
-  Common::Array<GUI::SaveInfo> list() const;  // damaged slots too
+  Common::Error remove(int slot) const;
+  Common::Array<GUI::SaveInfo> list() const;  // unreadable slots too
   int oldestRescueSlot() const;               // a free one, if any
 
 private:

@@ -12,7 +12,7 @@ const ImVec4 kWarningColour = {1, 0.45f, 0.4f, 1};
 Common::String gameTitle() { return OSystem::current().config().get("title"); }
 
 const char *nameOf(const SaveInfo &save) {
-  if (save.damaged) return "damaged";
+  if (!save.fault.empty()) return save.fault.c_str();
   return save.description.empty() ? "Saved game" : save.description.c_str();
 }
 
@@ -116,7 +116,7 @@ bool SlotChooser::drawList() {
     ImGui::SameLine();
     if (!save)
       ImGui::TextDisabled("%02d  empty", slot);
-    else if (save->damaged)
+    else if (!save->fault.empty())
       ImGui::TextColored(kWarningColour, "%02d  %s", slot, nameOf(*save));
     else
       ImGui::Text("%02d  %s", slot, nameOf(*save));

@@ -30,7 +30,7 @@ struct SaveInfo {
   Common::String description = {}, date = {};
   Graphics::ManagedSurface thumbnail = {};
   uint32 playTime = 0;
-  bool damaged = false;  // the file is there, but cannot be read
+  Common::String fault = {};  // why the file cannot be read
 };
 
 struct Answer {

@@ -212,15 +212,18 @@ TEST_F(Host, SlotsThatCannotBeReadAreListedWithTheReasonAndCanBeDeleted) {
   writeFile(saves.fileOf(2), {});
   std::filesystem::resize_file(saves.fileOf(1), SavedGames::kLargestFile + 1);
   using testing::Field;
-  const auto slot = [](int number, bool damaged) {
-    return AllOf(Field(&GUI::SaveInfo::slot, number), Field(&GUI::SaveInfo::damaged, damaged));
+  const auto slot = [](int number, const char *fault) {
+    return AllOf(Field(&GUI::SaveInfo::slot, number), Field(&GUI::SaveInfo::fault, fault));
   };
-  EXPECT_THAT(saves.list(), ElementsAre(slot(0, false), slot(1, true), slot(2, true)));
+  std::filesystem::create_symlink(saves.fileOf(3), saves.fileOf(3));
+  std::filesystem::create_directories(saves.fileOf(4) / "full");
+  EXPECT_THAT(saves.list(), ElementsAre(slot(0, ""), slot(1, "damaged"), slot(2, "damaged"),
+                                        slot(3, "Too many levels of symbolic links"), slot(4, "damaged")));
 
   for (const int deleted : {1, 0, 3, 4}) system.script().answer({Answer::kDelete, deleted});
   EXPECT_FALSE(game.loadGameDialog());
-  EXPECT_THAT(saves.list(), ElementsAre(slot(2, true)));
-  EXPECT_THAT(system.messages, ElementsAre(HasSubstr("note-009.sav")));
+  EXPECT_THAT(saves.list(), ElementsAre(slot(2, "damaged"), slot(4, "damaged")));
+  EXPECT_THAT(system.messages, ElementsAre(HasSubstr("note-004.sav: Directory not empty")));
 }
 
 TEST_F(Host, SettingsThatCannotBeReadAreNeverReplaced) {
