@@ -283,6 +283,7 @@ void SdlSystem::leaveDialog() {
   std::ranges::fill(io.KeysDown, false);
   std::ranges::fill(io.MouseClickedTime, -FLT_MAX);
   _painter->paint([] {});
+  SDL_CaptureMouse(SDL_FALSE);  // Dear ImGui takes it while a button is down, as at the end of a double click
 
   // The game has not seen the mouse move meanwhile.
   SDL_Event moved = {.type = SDL_MOUSEMOTION};
