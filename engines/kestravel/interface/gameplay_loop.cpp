@@ -162,7 +162,8 @@ void GameplayLoop::followCursor() {
   const uint8 item = _panel.isOpen() ? 0
                                      : hotspots.resolveItemAt(_scene.savedFramebuffer(), cursor.x, cursor.y,
                                                               _scene.viewportXOffset(), _scene.viewportYOffset());
-  const Common::String &name = item ? hotspots.itemName(item) : _panel.hoveredName();
+  const bool dropsItem = _relationItem && _panel.hoveredItem() == _relationItem;
+  const Common::String name = item ? hotspots.itemName(item) : dropsItem ? "" : _panel.hoveredName();
   const Subject subject = {_panel.hoveredItem() ? inventoryStrip() : _strip, _relationItem,
                            panel.open == GameplayPanelState::kInventory};
   if (subject != _captionSubject || name != _captionName) {

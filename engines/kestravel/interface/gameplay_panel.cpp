@@ -28,7 +28,8 @@ uint8 GameplayPanel::itemInSlot(unsigned slot) const {
 
 void GameplayPanel::follow(Common::Point cursor) {
   if (_cursor && cursor != *_cursor) {
-    if (!isOpen() && cursor.y >= Layout::kPanelTriggerY) open();
+    const bool arrives = _cursor->y < Layout::kPanelTriggerY && cursor.y >= Layout::kPanelTriggerY;
+    if (!isOpen() && arrives) open();
     if (covers(*_cursor) && !covers(cursor)) close();
   }
   _cursor = cursor;

@@ -58,7 +58,7 @@ bool TravelScreen::showViewer() {
   while (!_engine.shouldUnwind()) {
     _screen.pass();
     for (Common::Event event; _screen.nextEvent(event);)
-      if (isClose(event)) return true;
+      if (isPick(event) || isClose(event)) return true;
   }
   return true;
 }
