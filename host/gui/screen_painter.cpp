@@ -27,12 +27,14 @@ Graphics::CursorImage arrowCursor() {
   return arrow;
 }
 
+// A faint one lacks every other pixel.
 void drawCursor(Common::Array<uint32> &argb, const Common::Rect &screen, const Graphics::CursorImage &cursor,
-                Common::Point mouse) {
+                Common::Point mouse, bool faint) {
   for (int y = 0; y < cursor.h; ++y) {
     for (int x = 0; x < cursor.w; ++x) {
       const Common::Point at = mouse - cursor.hotspot + Common::Point(x, y);
       const uint32 pixel = cursor.argb[y * cursor.w + x];
+      if (faint && (x + y) % 2) continue;
       if (pixel >> 24 && screen.contains(at)) argb[at.y * screen.width() + at.x] = pixel;
     }
   }
@@ -159,8 +161,9 @@ void ScreenPainter::paintPicture(bool withCursor) {
   Common::Array<uint32> argb = Graphics::toArgb(screen, _system.getPalette());
   if (withCursor) {
     const Graphics::CursorImage &cursor = _system.getCursor();
-    drawCursor(argb, screen.bounds(), cursor.argb.empty() ? arrowCursor() : cursor,
-               _system.getEventManager().getMousePos());
+    const Common::EventManager &events = _system.getEventManager();
+    drawCursor(argb, screen.bounds(), cursor.argb.empty() ? arrowCursor() : cursor, events.getMousePos(),
+               events.refusesPresses());
   }
 
   if (_pictureSize == Common::Point(screen.w, screen.h))

@@ -61,14 +61,12 @@ std::optional<bool> Question::draw() {
   ImGui::TextWrapped("%s", _text.c_str());
   ImGui::Spacing();
   const float width = (ImGui::GetContentRegionAvail().x - ImGui::GetStyle().ItemSpacing.x) / 2;
-  // The button may come up under the second half of a double click.
-  const bool singleClick = ImGui::GetIO().MouseClickedLastCount[ImGuiMouseButton_Left] < 2;
 
   std::optional<bool> yes;
   if (button("Cancel", width) || pressed(ImGuiKey_Escape)) yes = false;
   if (_mark.picksLastItem()) yes = false;
   ImGui::SameLine();
-  if (button(_action, width) && singleClick) yes = true;
+  if (button(_action, width)) yes = true;
   if (_mark.picksLastItem()) yes = true;
   _mark.move();
   return yes;

@@ -1,7 +1,7 @@
 // The parts that the host's dialogs are made of.
 #pragma once
 
-#include "host/common/types.h"
+#include "host/system/events.h"
 
 namespace GUI {
 
@@ -40,6 +40,7 @@ public:
 private:
   const char *_action;
   Common::String _text;
+  Common::Interlude _interlude;
   KeyboardMark _mark;
 };
 

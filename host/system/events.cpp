@@ -11,10 +11,17 @@ bool endsTheGame(const Event &event) {
 
 bool isKeyEvent(const Event &event) { return event.type == EventType::kKeyDown || event.type == EventType::kKeyUp; }
 
-bool isAct(const Event &event) {
+bool isPress(const Event &event) {
   using enum EventType;
-  return (event.type == kKeyDown && !event.kbdRepeat) || event.type == kLeftButtonDown ||
-         event.type == kRightButtonDown || event.type == kCloseWindow;
+  return event.type == kKeyDown || event.type == kLeftButtonDown || event.type == kRightButtonDown;
+}
+
+bool isAct(const Event &event) { return (isPress(event) && !event.kbdRepeat) || event.type == EventType::kCloseWindow; }
+
+// What people press over and over to get on.
+bool isHasty(const Event &event) {
+  constexpr int kKeys[] = {kKeyReturn, kKeypadEnter, kKeySpace, kKeyEscape, kKeyF1, kKeyF5};
+  return event.type != EventType::kKeyDown || std::ranges::count(kKeys, event.key);
 }
 
 const KeymapAction *actionOf(const KeymapArray &keymaps, int key) {
@@ -38,6 +45,7 @@ bool EventManager::pollEvent(Event &event) {
   while (!_queue.empty()) {
     event = _queue.front();
     _queue.pop_front();
+    if (!takes(event)) continue;
     Engine *engine = _system.getEngine();
     if (engine && isAct(event)) engine->holdGame();
     if (event.type == EventType::kCloseWindow) {
@@ -48,6 +56,7 @@ bool EventManager::pollEvent(Event &event) {
     track(event);
     return true;
   }
+  noteSilence();
   return false;
 }
 
@@ -55,6 +64,30 @@ void EventManager::dropInput() {
   std::erase_if(_queue, [](const Event &event) { return !endsTheGame(event); });
   _buttons = 0;
   _heldActions.clear();
+}
+
+void EventManager::awaitCalm() {
+  constexpr uint32 kCalmMillis = 400;
+  _calmAt = _system.millis() + kCalmMillis;
+  _hasRefused = false;
+}
+
+bool EventManager::isCalm() const { return _calmAt == 0; }
+
+// Only now is it certain that no press came while the program was busy.
+void EventManager::noteSilence() {
+  if (_system.millis() >= _calmAt) _calmAt = 0;
+}
+
+bool EventManager::takes(const Event &event) {
+  if (!isPress(event) || isCalm()) return true;
+  if (!isHasty(event)) {
+    _calmAt = 0;
+    return true;
+  }
+  awaitCalm();
+  _hasRefused = true;
+  return false;
 }
 
 void EventManager::track(Event &event) {
@@ -93,5 +126,8 @@ bool EventManager::translateKey(Event &event) {
   event.action = bound->action;
   return !event.kbdRepeat;
 }
+
+Interlude::Interlude() { OSystem::current().getEventManager().awaitCalm(); }
+Interlude::~Interlude() { OSystem::current().getEventManager().awaitCalm(); }
 
 }  // namespace Common

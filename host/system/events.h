@@ -73,6 +73,15 @@ public:
   bool hasEvents() const { return !_queue.empty(); }
   void dropInput();  // and lets go what is held; a request to quit stays
 
+  // What has just appeared takes no press until 400 ms have passed without one: they were meant for what was there
+  // before. Only what people press to get on is refused; a letter or an arrow key shows that they have seen it.
+  void awaitCalm();
+  bool isCalm() const;
+  // An open dialog, which reads its events itself, tells of each, and when none is left.
+  bool takes(const Event &event);
+  void noteSilence();
+  bool refusesPresses() const { return _hasRefused && !isCalm(); }
+
   Point getMousePos() const { return _mouse; }
   uint32 getButtonState() const { return _buttons; }  // bit 0: left held
   bool isHeld(int action) const { return _heldActions.contains(action); }
@@ -93,7 +102,16 @@ private:
   Point _mouse;
   uint32 _buttons = 0;
   std::set<int> _heldActions;
+  uint32 _calmAt = 0;
+  bool _hasRefused = false;
   bool _quit = false;
+};
+
+// Lives while a menu, a question or a picture hides the game, and awaits calm as it comes and as it goes.
+struct Interlude {
+  Interlude();
+  Interlude(const Interlude &) = delete;
+  ~Interlude();
 };
 
 }  // namespace Common

@@ -79,6 +79,10 @@ HostScript &HostScript::once(Step::Kind kind, std::function<void()> action) {
               }});
 }
 
+HostScript &HostScript::awaitCalm() {
+  return add({Step::kPlain, [this](uint32) { return _system.getEventManager().isCalm(); }, kInputLimit});
+}
+
 HostScript &HostScript::input(Common::Array<Event> events) {
   Common::EventManager &queue = _system.getEventManager();
   call([&queue, events = std::move(events)] {
@@ -100,20 +104,22 @@ HostScript &HostScript::call(std::function<void()> action) { return once(Step::k
 
 HostScript &HostScript::send(const Event &event) { return input({event}); }
 
-HostScript &HostScript::key(int key) { return input({{EventType::kKeyDown, key}, {EventType::kKeyUp, key}}); }
+HostScript &HostScript::key(int key) {
+  return awaitCalm().input({{EventType::kKeyDown, key}, {EventType::kKeyUp, key}});
+}
 
 HostScript &HostScript::move(int x, int y) { return send({.type = EventType::kMouseMove, .mouse = {x, y}}); }
 
 HostScript &HostScript::click(int x, int y) {
-  return input({{.type = EventType::kMouseMove, .mouse = {x, y}},
-                {.type = EventType::kLeftButtonDown, .mouse = {x, y}},
-                {.type = EventType::kLeftButtonUp, .mouse = {x, y}}});
+  return awaitCalm().input({{.type = EventType::kMouseMove, .mouse = {x, y}},
+                            {.type = EventType::kLeftButtonDown, .mouse = {x, y}},
+                            {.type = EventType::kLeftButtonUp, .mouse = {x, y}}});
 }
 
 HostScript &HostScript::rightClick(int x, int y) {
-  return input({{.type = EventType::kMouseMove, .mouse = {x, y}},
-                {.type = EventType::kRightButtonDown, .mouse = {x, y}},
-                {.type = EventType::kRightButtonUp, .mouse = {x, y}}});
+  return awaitCalm().input({{.type = EventType::kMouseMove, .mouse = {x, y}},
+                            {.type = EventType::kRightButtonDown, .mouse = {x, y}},
+                            {.type = EventType::kRightButtonUp, .mouse = {x, y}}});
 }
 
 HostScript &HostScript::skipping(bool on) {

@@ -23,7 +23,7 @@ public:
   HostScript &until(std::function<bool()> condition, uint32 limitMs = 600'000);  // then HostTimeout
   HostScript &call(std::function<void()> action);
 
-  HostScript &send(const Common::Event &event);
+  HostScript &send(const Common::Event &event);  // at once; the others wait until what has just appeared takes them
   HostScript &key(int key);
   HostScript &move(int x, int y);
   HostScript &click(int x, int y);
@@ -50,6 +50,7 @@ private:
 
   HostScript &add(Step step);
   HostScript &once(Step::Kind kind, std::function<void()> action);
+  HostScript &awaitCalm();
   HostScript &input(Common::Array<Common::Event> events);
   bool addLine(const Common::String &line);
   bool runStep();

@@ -158,6 +158,7 @@ void SdlSystem::refresh() {
   if (getScreen().empty() || SDL_GetWindowFlags(_window.get()) & SDL_WINDOW_MINIMIZED) return;
   Shown now = {pictureVersion(), std::nullopt, getCursor(), getHotspotMarkers()};
   if (isMouseVisible()) now.mouse = getEventManager().getMousePos();
+  now.refusesPresses = getEventManager().refusesPresses();
   if (_shown == now) return;
   _shown = std::move(now);
   openWindow();
@@ -241,11 +242,17 @@ bool SdlSystem::passEventsToDialog() {
     else if (event.type == SDL_QUIT || closesWindow(event))
       quitFromDialog();
     const bool repeated = event.type == SDL_KEYDOWN && event.key.repeat;  // a key held from before answers nothing
-    if (handleWindowEvent(event) || repeated) continue;
+    if (handleWindowEvent(event) || repeated || comesTooEarly(event)) continue;
     ImGui_ImplSDL2_ProcessEvent(&event);
-    if (isKeyOrButton(event)) break;
+    if (isKeyOrButton(event)) return true;
   }
+  getEventManager().noteSilence();
   return any;
+}
+
+bool SdlSystem::comesTooEarly(const SDL_Event &event) {
+  const auto translated = translate(event);
+  return translated && !getEventManager().takes(*translated);
 }
 
 void SdlSystem::quitFromDialog() {
@@ -263,14 +270,20 @@ void SdlSystem::drawQuitQuestion() {
 GUI::Answer SdlSystem::runDialog(const std::function<std::optional<GUI::Answer>()> &draw) {
   if (_signalled) return {GUI::Answer::kQuit};
   openWindow();
+  const Common::Interlude interlude;
   std::optional<GUI::Answer> answer;
   _dialogClosed = false;
   for (int quietFrames = 0; !answer && !_dialogClosed; ++quietFrames) {
     if (!SDL_HasEvents(SDL_KEYDOWN, SDL_KEYUP)) SDL_Delay(kDialogFrameMillis);
-    if (quietFrames > kFramesUntilQuiet) SDL_WaitEventTimeout(nullptr, kQuietDialogFrameMillis);
+    if (quietFrames > kFramesUntilQuiet && getEventManager().isCalm())
+      SDL_WaitEventTimeout(nullptr, kQuietDialogFrameMillis);
     if (passEventsToDialog()) quietFrames = 0;
     ImGui_ImplSDL2_NewFrame();
-    _painter->paint([&] { _quitting ? drawQuitQuestion() : void(answer = draw()); });
+    _painter->paint([&] {
+      ImVec4 *colours = ImGui::GetStyle().Colors;
+      if (getEventManager().refusesPresses()) colours[ImGuiCol_Text] = colours[ImGuiCol_TextDisabled];
+      _quitting ? drawQuitQuestion() : void(answer = draw());
+    });
     SDL_RenderPresent(_renderer.get());
   }
   leaveDialog();
@@ -278,10 +291,7 @@ GUI::Answer SdlSystem::runDialog(const std::function<std::optional<GUI::Answer>(
 }
 
 void SdlSystem::leaveDialog() {
-  // The next dialog finds no key down, and does not take its first click for a double one.
-  ImGuiIO &io = ImGui::GetIO();
-  std::ranges::fill(io.KeysDown, false);
-  std::ranges::fill(io.MouseClickedTime, -FLT_MAX);
+  std::ranges::fill(ImGui::GetIO().KeysDown, false);  // for the next dialog
   _painter->paint([] {});
   SDL_CaptureMouse(SDL_FALSE);  // Dear ImGui takes it while a button is down, as at the end of a double click
 

@@ -26,6 +26,7 @@ private:
     std::optional<Common::Point> mouse;
     Graphics::CursorImage cursor;
     Graphics::HotspotMarkers markers;
+    bool refusesPresses = false;
 
     bool operator==(const Shown &) const = default;
   };
@@ -50,6 +51,7 @@ private:
   std::optional<Common::Event> translate(const SDL_Event &event) const;
   Common::Point toGame(int x, int y) const;
   bool passEventsToDialog();
+  bool comesTooEarly(const SDL_Event &event);
   void quitFromDialog();
   void drawQuitQuestion();
   GUI::Answer runDialog(const std::function<std::optional<GUI::Answer>()> &draw);

@@ -60,7 +60,7 @@ void VirtualSystem::sleep(uint32 ms) {
     throw HostTimeout("The game is still running half an hour after the end of its script");
   }
   _script.run();
-  if (_skipping && !getEventManager().hasEvents())
+  if (_skipping && getEventManager().isCalm() && !getEventManager().hasEvents())
     getEventManager().pushEvent({Common::EventType::kKeyDown, Common::kKeySpace});
 }
 

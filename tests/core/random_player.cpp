@@ -43,7 +43,7 @@ void RandomPlayer::tick() {
     if (_now - _began > kGivesUpMillis && !std::exchange(_gaveUp, true)) _game.engine().requestSceneRestart();
     return;
   }
-  if (std::exchange(_acted, true)) return;
+  if (!system.getEventManager().isCalm() || std::exchange(_acted, true)) return;
 
   if (_game.engine().cursor().isInteractiveMode())
     choose();

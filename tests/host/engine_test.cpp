@@ -269,6 +269,30 @@ TEST_F(Host, KeysGoToTheHostTheKeymapOrTheGame) {
   EXPECT_EQ(system.getEventManager().getMousePos(), Common::Point(3, 4));
 }
 
+TEST_F(Host, WhatHasJustAppearedTakesNoPressUntilThePlayerHasPaused) {
+  const Common::Event click = {EventType::kLeftButtonDown}, enter = {EventType::kKeyDown, Common::kKeyReturn},
+                      arrow = {EventType::kKeyDown, Common::kKeyDown}, move = {EventType::kMouseMove};
+  const struct {
+    uint32 pause;
+    Common::Event event;
+    bool taken, refusesAfterwards, busy = false;
+  } steps[] = {
+      {0, click, false, true},         {399, enter, false, true}, {200, move, true, true}, {199, click, false, true},
+      {500, click, false, true, true}, {400, click, true, false}, {1, click, true, false},
+  };
+  Common::EventManager &events = system.getEventManager();
+  events.awaitCalm();
+  for (const auto &step : steps) {
+    system.delay(step.pause);
+    if (!step.busy) events.noteSilence();
+    EXPECT_EQ(events.takes(step.event), step.taken) << &step - steps;
+    EXPECT_EQ(events.refusesPresses(), step.refusesAfterwards) << &step - steps;
+  }
+  events.awaitCalm();
+  EXPECT_FALSE(events.refusesPresses());
+  EXPECT_TRUE(events.takes(arrow) && events.takes(enter)) << "who moves the mark has seen it";
+}
+
 TEST_F(Host, HotspotsAreSearchedWithEveryFrameOnlyWhileTheyMove) {
   const auto playOneSecond = [&](int pixelsAFrame) {
     for (int frame = 0; frame < 100; ++frame) {

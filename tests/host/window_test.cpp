@@ -11,7 +11,8 @@ namespace {
 using GUI::Answer;
 
 constexpr SDL_Scancode kUp = SDL_SCANCODE_UP, kDown = SDL_SCANCODE_DOWN, kRight = SDL_SCANCODE_RIGHT,
-                       kReturn = SDL_SCANCODE_RETURN, kEscape = SDL_SCANCODE_ESCAPE, kDelete = SDL_SCANCODE_DELETE;
+                       kReturn = SDL_SCANCODE_RETURN, kEscape = SDL_SCANCODE_ESCAPE, kDelete = SDL_SCANCODE_DELETE,
+                       kRead = SDL_SCANCODE_A;  // any letter shows that the player has seen what is new
 
 struct Window : testing::Test {
   static void SetUpTestSuite() {
@@ -52,9 +53,9 @@ TEST(HotspotCaptions, MoveDownWhereTheyWouldCoverAnEarlierOne) {
                           {0, 0, 40, 10}, {30, 10, 70, 20}, {60, 0, 100, 10}, {35, 20, 45, 30}, {200, 0, 240, 10}}));
 }
 
-TEST_F(Window, ADialogTakesEveryQuickKeyButNoneHeldFromBefore) {
+TEST_F(Window, ADialogTakesEveryQuickKeyButNoneMeantForTheGame) {
   send(SDL_KEYDOWN, SDL_SCANCODE_RETURN, true);
-  type({kDown, kDown, kReturn});
+  type({kReturn, kReturn, kDown, kDown, kReturn});
   const GUI::Answer answer = system.dialogs().chooseSlot(true, {});
   EXPECT_EQ(answer.kind, GUI::Answer::kSave);
   EXPECT_EQ(answer.slot, 2);
@@ -65,7 +66,7 @@ TEST_F(Window, TheMenuAsksBeforeItQuits) {
     using Engine::Engine;
     Common::Error run() override { return {}; }
   } game(system);
-  type({kDown, kReturn, kReturn, kEscape});
+  type({kDown, kReturn, kReturn, kRead, kReturn, kRead, kEscape});
   EXPECT_EQ(system.dialogs().mainMenu(game, {}).kind, Answer::kResume);
   type({kDown, kReturn, kRight, kReturn});
   EXPECT_EQ(system.dialogs().mainMenu(game, {}).kind, Answer::kQuit);
@@ -78,9 +79,9 @@ TEST_F(Window, TheSlotListAsksBeforeItOverwritesOrDeletes) {
     Answer::Kind kind;
     int slot;
   } cases[] = {
-      {true, {kUp, kReturn, kReturn, kEscape}, Answer::kResume, -1},
+      {true, {kUp, kReturn, kRead, kReturn, kRead, kEscape}, Answer::kResume, -1},
       {true, {kUp, kReturn, kRight, kReturn}, Answer::kSave, 0},
-      {false, {kDelete, kEscape, kReturn}, Answer::kLoad, 0},
+      {false, {kDelete, kRead, kEscape, kRead, kReturn}, Answer::kLoad, 0},
       {false, {kDelete, kRight, kReturn}, Answer::kDelete, 0},
       {false, {kDown, kReturn}, Answer::kLoad, 7},
   };
@@ -119,11 +120,11 @@ TEST_F(Window, ClosingItInsideADialogAsksWhileThereIsAGameToLoseAndASignalNever)
   EXPECT_EQ(answerAfter({}), Answer::kQuit);
 
   game.holdGame();
-  EXPECT_EQ(answerAfter({kReturn, kReturn}), Answer::kLoad) << "the first key stays, the second loads";
+  EXPECT_EQ(answerAfter({kRead, kReturn, kRead, kReturn}), Answer::kLoad) << "the first key stays, the second loads";
   EXPECT_EQ(answerAfter({kRight, kReturn}), Answer::kQuit);
 
   SDL_PushEvent(&close);
-  type({kReturn, kRight, kReturn});
+  type({kRead, kReturn, kRight, kReturn});
   EXPECT_FALSE(system.dialogs().confirm("Quit", "Sure?")) << "a second click on the cross asks a second time";
   SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
   raise(SIGHUP);

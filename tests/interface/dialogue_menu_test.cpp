@@ -40,6 +40,7 @@ TEST(DialogueMenu, TakesTheLineUnderTheCursor) {
     int expected;
   } kCases[] = {
       {[](MenuRig &r) { r.click(line(0, 3)); }, 0},
+      {[](MenuRig &r) { r.clickWithoutReading(line(0, 3)); r.click(line(1, 3)); }, 1},
       {[](MenuRig &r) { r.move({600, 466}).key(Common::kKeyReturn); }, 2},
       {[](MenuRig &r) { r.move(line(1, 3)).key(Common::kKeySpace); }, 1},
       {[](MenuRig &r) { r.click({5, 403}).click(5, 467).key(Common::kKeyReturn); r.click(line(1, 3)); }, 1},
@@ -81,7 +82,7 @@ TEST(DialogueMenu, ARedirectDragsTheCursorToTheOtherLine) {
   EXPECT_EQ(rig.choose(), 2);
   EXPECT_EQ(rig.system.getEventManager().getMousePos(), Common::Point(5, 456));
   EXPECT_EQ(rig.scene.menu.hoveredLine, 2);
-  EXPECT_NEAR(rig.scene.millis, (456 - 404) * 40 + 1000, 30);
+  EXPECT_NEAR(rig.scene.millis, 400 + (456 - 404) * 40 + 1000, 30);
 }
 
 TEST(DialogueMenu, EndsWithAQuitOrALoad) {
@@ -94,7 +95,7 @@ TEST(DialogueMenu, EndsWithAQuitOrALoad) {
       rig.end(ending);
       EXPECT_EQ(rig.choose(), kNoChoice);
       EXPECT_TRUE(rig.engine.shouldUnwind());
-      EXPECT_LT(rig.scene.millis, 200u);
+      EXPECT_LT(rig.scene.millis, 600u);
     }
   }
 }

@@ -68,9 +68,9 @@ const struct {
     {"without an inventory the verbs open alone",
      [](LoopRig &r) { r.scene.hasInventory = false; r.openPanel(); r.move({9, 415}); r.notePanel(); r.move({9, 414}); r.notePanel(); },
      {"verbs", "closed"}},
-    {"Escape and the right button close the panel",
-     [](LoopRig &r) { r.openPanel(); r.script.key(Common::kKeyEscape); r.notePanel();
-                      r.move({9, 479}); r.rightClick(place(5)); r.notePanel(); },
+    {"Escape and the right button close the panel, also while the mouse stays at the foot",
+     [](LoopRig &r) { r.openPanel(); r.script.key(Common::kKeyEscape); r.move({9, 479}); r.notePanel();
+                      r.move(FakeScene::kWall); r.openPanel(); r.rightClick(place(5)); r.notePanel(); },
      {"closed", "closed"}},
     {"uses an item in the room",
      [](LoopRig &r) { r.openPanel(); r.move(place(0)); r.noteCaption(); r.click(place(0)); r.move(FakeScene::kLamp);
@@ -78,7 +78,7 @@ const struct {
      {"Use thing70", "Use thing70 with lamp", "room verb 5 item 1 mode 1 first 70", "room verb 1 item 1"}},
     {"gives an item",
      [](LoopRig &r) { r.pick(cell(kGive)); r.click(place(1)); r.noteCaption(); r.click(FakeScene::kWall); },
-     {"Give thing71 to thing71", "room verb 8 item 2 mode 2 first 71"}},
+     {"Give thing71 to", "room verb 8 item 2 mode 2 first 71"}},
     {"combines two items", [](LoopRig &r) { r.pick(place(0)); r.click(place(1)); r.notePanel(); },
      {"inventory verb 5 item 71 mode 1 first 70 handler 305", "closed"}},
     {"a pair without a number waits on", [](LoopRig &r) { r.pick(place(1)); r.click(place(0)); r.noteCaption(); },
@@ -96,6 +96,9 @@ const struct {
     {"a blocked scene keeps the panel", [](LoopRig &r) { r.scene.blocked = true; r.openPanel(); r.rightClick(place(0)); r.notePanel(); },
      {"items"}},
     {"Escape opens the options", [](LoopRig &r) { r.script.key(Common::kKeyEscape).key(Common::kKeyEscape); },
+     {"options", "palette"}},
+    {"a double click that closes them does nothing else",
+     [](LoopRig &r) { r.script.key(Common::kKeyEscape); r.click({500, 65}); r.clickWithoutReading(FakeScene::kWall); },
      {"options", "palette"}},
     {"a held Escape does not", [](LoopRig &r) { r.script.send({Common::EventType::kKeyDown, Common::kKeyEscape, true}); },
      {}},

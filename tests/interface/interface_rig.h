@@ -84,6 +84,10 @@ struct InterfaceRig {
   HostScript &move(Common::Point to) { return script.move(to.x, to.y); }
   HostScript &click(Common::Point at) { return script.click(at.x, at.y); }
   HostScript &rightClick(Common::Point at) { return script.rightClick(at.x, at.y); }
+  void clickWithoutReading(Common::Point at) {
+    for (int click = 0; click < 5; ++click)
+      script.wait(200).send({.type = Common::EventType::kLeftButtonDown, .mouse = at});
+  }
   void end(Ending ending);
 
   FirstGame game;

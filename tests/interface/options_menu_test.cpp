@@ -60,7 +60,7 @@ TEST(OptionsMenu, ChangesTheGameAndTheSettings) {
 TEST(OptionsMenu, ABarFollowsTheMouseOnlyWhileTheButtonIsHeld) {
   using Common::EventType;
   OptionsRig rig;
-  rig.move(level(0, 150)).send({.type = EventType::kLeftButtonDown, .mouse = level(0, 150)});
+  rig.move(level(0, 150)).wait(500).send({.type = EventType::kLeftButtonDown, .mouse = level(0, 150)});
   rig.move({10, 400}).call([&] { EXPECT_EQ(rig.state.flag(kMusicVolume), 0); });
   rig.move(level(1, 60)).send({.type = EventType::kLeftButtonUp, .mouse = level(1, 60)});
   rig.move(level(0, 90));
@@ -122,7 +122,8 @@ TEST(OptionsMenu, OffersNoLanguageWithoutAPack) {
 
 TEST(OptionsMenu, AsksBeforeItQuits) {
   OptionsRig rig;
-  for (const Common::Point point : {kYes, kQuit, kNo, kYes}) rig.click(point);
+  for (const Common::Point point : {kYes, kQuit, kNo, kYes, kQuit}) rig.click(point);
+  rig.clickWithoutReading(kYes);
   rig.rightClick({5, 5});
   rig.run();
   EXPECT_FALSE(Engine::shouldQuit());

@@ -156,6 +156,7 @@ TEST_F(RoomPlay, ShowsAStillAndTheMapAndGivesTheRoomBack) {
   state.addInventoryItem(kOwnerDuz, DuzItem::kDiary);
   Graphics::Palette colours;
   const auto expectUntilClosed = [&](uint32 colour) {
+    script.send({.type = Common::EventType::kLeftButtonDown, .mouse = {5, 5}});  // too early
     script.wait(3000).call([this, colour] { EXPECT_EQ(pixel(5, 5), colour); }).rightClick(5, 5);
     game.untilIdle().wait(20).call([&, colour] {
       EXPECT_NE(pixel(5, 5), colour);

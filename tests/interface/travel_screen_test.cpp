@@ -73,6 +73,7 @@ TEST(TravelScreen, PicksWithMouseOrKeys) {
     int expected;
   } kCases[] = {
       {[](TravelRig &r) { r.click(slot(0)); }, 1012},
+      {[](TravelRig &r) { r.clickWithoutReading(slot(0)); r.click(slot(3)); }, 4000},
       {[](TravelRig &r) { r.click(slot(2)).key(kKeyReturn); r.click(slot(3)); }, 4000},
       {[](TravelRig &r) { r.move(slot(1)).key(kKeyDown).key(kKeySpace); }, 4000},
       {[](TravelRig &r) { r.script.key(kKeyUp).key(kKeyUp).key(kKeypadEnter); }, 6000},

@@ -158,6 +158,7 @@ void StoryGame::hear(Common::String &last, const SpeechOverlay &subtitle) {
 }
 
 void StoryGame::pressEscape() {
+  if (!system().getEventManager().isCalm()) return;
   if (std::exchange(_escapedAt, system().millis()) == system().millis()) return;
   system().getEventManager().pushEvent({Common::EventType::kKeyDown, Common::kKeyEscape});
 }

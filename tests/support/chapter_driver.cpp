@@ -105,7 +105,7 @@ private:
 
   void answer(int line) {
     await([this] { return choosing(); }, "there is no conversation");
-    _script.call([this] { _game.system.delay(kUnreadTime); }).wait(1).call([=, this] {
+    _script.wait(1).call([=, this] {  // until they are shown
       const std::optional<unsigned> place = placeOfAnswer(static_cast<VelmoraRoomScene &>(*scene()), line);
       if (!place) fail("the answer is not offered");
       click(layout::choiceLine(*place, scene()->dialogueChoices().size()).center(), true);
@@ -219,6 +219,7 @@ private:
   }
 
   void press(int key) {
+    if (!_game.system.getEventManager().isCalm()) return;
     for (const Common::EventType type : {Common::EventType::kKeyDown, Common::EventType::kKeyUp})
       _game.system.getEventManager().pushEvent({type, key});
   }

@@ -21,7 +21,6 @@ const VelmoraRoomEntry *findTestRoom(uint16 room) { return room == kUnknownRoom 
 // The engine with a test room behind every number. A narration takes its own time, which tells what has been played.
 struct Game : SecondGame {
   static constexpr uint32 kCard = 3000, kOpening = 6000, kDemoEnding = 12000;
-  static constexpr uint32 kPageTime = kUnreadTime + kVelmoraFrameTime;  // until a menu can be picked from
 
   explicit Game(VelmoraGameType type = kFull) : SecondGame(type, SampleGame::Look::kPlain, &findTestRoom) {
     static const Bytes kTexts = [] {
@@ -37,7 +36,7 @@ struct Game : SecondGame {
   uint32 narrated() { return (system.millis() - 1000) / kCard * kCard; }
 
   void pick(int line) {
-    system.script().wait(kPageTime);
+    system.script().wait(100);  // until the menu is open
     for (int down = 0; down < line; ++down) system.script().key(Common::kKeyDown);
     system.script().key(Common::kKeyReturn);
   }
@@ -253,12 +252,10 @@ TEST(VelmoraEngine, AGameIsLoadedFromTheOpeningOrTheChaptersBeforeAnyRuns) {
     ASSERT_EQ(game.engine().saveGameState(2, "nowhere").code, Error::kNoError);
     game.start(9030);
     game.testRoom().chapterOver = true;
-    script.wait(Game::kPageTime).key(Common::kKeyUp).key(Common::kKeyReturn);
+    script.wait(100).key(Common::kKeyUp).key(Common::kKeyReturn);
     ASSERT_FALSE(game.engine().runFrame() || game.engine().scene());
 
-    const auto askToLoad = [&] {
-      fromChapters ? script.wait(Game::kPageTime).click(loadLine.x, loadLine.y) : script.key(Common::kKeyF5);
-    };
+    const auto askToLoad = [&] { fromChapters ? script.click(loadLine.x, loadLine.y) : script.key(Common::kKeyF5); };
     script.wait(100);
     if (fromChapters) script.key(Common::kKeyEscape).wait(100);
     script.answer({GUI::Answer::kLoad, 2}).answer({});

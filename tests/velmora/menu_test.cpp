@@ -10,18 +10,17 @@ namespace {
 
 using Answer = VelmoraMenu::Answer;
 
-constexpr uint32 kPageTime = kUnreadTime + kVelmoraFrameTime;
 constexpr size_t kCommands = 6, kOptionLines = 8, kChapterLines = 8, kQuestionLines = 2;
 
 struct VelmoraMenuTest : testing::Test, Services {
   void click(size_t line, size_t lines) {
     const Common::Point point = layout::menuLine(line, lines).center();
-    system.script().wait(kPageTime).click(point.x, point.y);
+    system.script().click(point.x, point.y);
   }
-  void doubleClick(size_t line, size_t lines) {
-    const Common::Point point = layout::menuLine(line, lines).center();
-    click(line, lines);
-    system.script().wait(kUnreadTime / 2).click(point.x, point.y);
+  void clickWithoutReading(int times, size_t line, size_t lines) {
+    for (; times > 0; --times)
+      system.script().wait(200).send(
+          {.type = Common::EventType::kLeftButtonDown, .mouse = layout::menuLine(line, lines).center()});
   }
   void cancel() {
     system.script().wait(50).call([this] {
@@ -40,12 +39,14 @@ TEST_F(VelmoraMenuTest, EachLineGivesItsAnswer) {
     click(line, kCommands);
     EXPECT_EQ(menu.run(game, true), answer);
   }
+  system.script().key(Common::kKeyReturn);
+  EXPECT_EQ(menu.run(game, true), Answer::kChapters) << "the pointer still rests there";
   EXPECT_TRUE(system.isMouseVisible());
   const uint16 behind = pixelAt(system.getScreen(), {10, 300});
   EXPECT_TRUE(behind != 0 && behind < 0x8000) << "the game shows dimmed behind the menu";
 
   click(4, kCommands - 1);
-  click(1, kQuestionLines);
+  click(0, kQuestionLines);
   EXPECT_EQ(VelmoraMenu(strings, VelmoraGameType::kShackDemo).run(game, true), Answer::kQuit)
       << "a demo has no chapters";
 }
@@ -54,10 +55,9 @@ TEST_F(VelmoraMenuTest, SaveIsPassedOverWhileTheGameCannotBeSaved) {
   click(1, kCommands);
   cancel();
   EXPECT_EQ(menu.run(game, false), Answer::kContinue);
-  system.script().key(Common::kKeyDown).wait(kPageTime).key(Common::kKeyReturn);
+  system.script().key(Common::kKeyDown).key(Common::kKeyReturn);
   EXPECT_EQ(menu.run(game, false), Answer::kLoad);
-  for (const int key : {Common::kKeyUp, Common::kKeyDown})
-    system.script().key(key).wait(kPageTime).key(Common::kKeyReturn);
+  for (const int key : {Common::kKeyUp, Common::kKeyDown}) system.script().key(key).key(Common::kKeyReturn);
   EXPECT_EQ(menu.run(game, false), Answer::kQuit);
 }
 
@@ -65,21 +65,25 @@ TEST_F(VelmoraMenuTest, NeitherADoubleClickNorReturnQuits) {
   click(5, kCommands);
   click(5, kCommands);
   system.script().key(Common::kKeyReturn);
+  click(5, kCommands);
+  click(3, kCommands);
   click(2, kCommands);
   EXPECT_EQ(menu.run(game, true), Answer::kLoad);
 }
 
 TEST_F(VelmoraMenuTest, APressMeantForWhatWasThereBeforePicksNothing) {
   VelmoraEngine::registerDefaultSettings();
-  doubleClick(4, kCommands);
-  doubleClick(7, kOptionLines);
+  clickWithoutReading(7, 3, kCommands);
+  click(4, kCommands);
+  clickWithoutReading(7, 5, kOptionLines);
+  click(0, kOptionLines);
+  clickWithoutReading(2, 0, kOptionLines);
+  click(7, kOptionLines);
   click(2, kCommands);
   EXPECT_EQ(menu.run(game, true), Answer::kLoad);
-  EXPECT_TRUE(system.config().getBool(kFastScrollingKey)) << "it lies under the line for the options";
-
-  system.script().key(Common::kKeyReturn);
-  click(1, kChapterLines);
-  EXPECT_EQ(menu.chooseChapter(6), 2);
+  EXPECT_TRUE(system.config().getBool(kFastScrollingKey));
+  EXPECT_EQ(system.config().getInt("music_volume"), 64) << "only what is new has to be read";
+  EXPECT_FALSE(system.getEventManager().isCalm()) << "nor does the game take a press meant for the menu";
 }
 
 TEST_F(VelmoraMenuTest, AChapterAsksBeforeItReplacesARunningGame) {
@@ -87,9 +91,9 @@ TEST_F(VelmoraMenuTest, AChapterAsksBeforeItReplacesARunningGame) {
   click(3, kCommands);
   ASSERT_EQ(menu.run(game, true), Answer::kChapters);
   click(1, kLines);
-  click(0, kQuestionLines);
-  click(2, kLines);
   click(1, kQuestionLines);
+  click(2, kLines);
+  click(0, kQuestionLines);
   EXPECT_EQ(menu.chooseChapter(6), 3);
 }
 

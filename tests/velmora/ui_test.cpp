@@ -100,6 +100,7 @@ TEST_F(VelmoraUITest, ItemsAreExaminedHeldCombinedUsedAndPutBack) {
   EXPECT_EQ(right(place(1)), (Request{.kind = Request::kExamine, .item = 15}));
   EXPECT_FALSE(left(place(0)));
   EXPECT_EQ(left(place(2)), (Request{.kind = Request::kCombine, .item = 13, .second = 17}));
+  EXPECT_FALSE(left(layout::kTextBar.center()));
   EXPECT_EQ(left(kPainting), (Request{Request::kAct, kPainting, kUse, 13}));
   EXPECT_FALSE(right(kPainting));
   EXPECT_EQ(inventory.selected(), 0);
@@ -173,11 +174,12 @@ TEST_F(VelmoraUITest, LinesAndChoicesTakeAllClicks) {
   EXPECT_FALSE(left(kDoor));
   EXPECT_FALSE(right(place(0)));
   const Common::Point second = layout::choiceLine(1, 3).center();
-  pass(kUnreadTime - 1);
-  EXPECT_FALSE(left(second)) << "it was meant for the line before";
-  pass(1);
+  EXPECT_FALSE(system.getEventManager().isCalm());
+  EXPECT_FALSE(right(second));
   EXPECT_EQ(left(second), (Request{.kind = Request::kChoose, .index = 1}));
-  EXPECT_FALSE(left(second)) << "other choices may have come";
+  room.choices.pop_back();
+  EXPECT_FALSE(left(second)) << "others have come since the last frame";
+  room.choices.push_back(Common::U32String(200, 'x'));
   EXPECT_EQ(bar(), "");
   move(layout::choiceLine(2, 3).center());
   EXPECT_EQ(bar(), Common::String(200, 'x'));

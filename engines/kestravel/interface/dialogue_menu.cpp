@@ -72,6 +72,7 @@ void DialogueMenu::addLines(const Common::String &text, uint8 choice, bool selec
 }
 
 uint8 DialogueMenu::awaitPick(SliceClock &clock) {
+  _engine.system().getEventManager().awaitCalm();
   while (!_engine.shouldUnwind()) {
     show();
     if (const std::optional<uint8> pick = readPick()) return *pick;

@@ -4,6 +4,7 @@
 #include "core/input.h"
 #include "graphics/palette.h"
 #include "host/graphics/surface.h"
+#include "host/system/events.h"
 #include "interface/slice_clock.h"
 
 namespace Kestravel {
@@ -23,6 +24,7 @@ public:
 private:
   KestravelEngine &_engine;
   MainMenu _mainMenu;
+  Common::Interlude _interlude;
   Graphics::ManagedSurface _picture;
   bool _painted = true;
   Common::Array<byte> _colours;

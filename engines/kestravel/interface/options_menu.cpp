@@ -117,7 +117,7 @@ void OptionsMenu::press(const Entry &entry) {
     _languageChanged = true;
     break;
   case Entry::kYes: Engine::quitGame(); break;
-  case Entry::kQuit:
+  case Entry::kQuit: _engine.system().getEventManager().awaitCalm(); break;
   case Entry::kNo: break;
   }
 }

@@ -95,6 +95,7 @@ private:
   PlayableScene &_scene;
   InventoryMediaPlayer &_media;
   FullscreenTakeover _takeover;
+  Common::Interlude _interlude;
   SliceClock _clock;
   TimedAnimationChannel _reelClock{100};
   uint8 _reelFrame = 0;

@@ -87,8 +87,9 @@ Answer VelmoraMenu::chooseCommand(bool canSave) {
 }
 
 bool VelmoraMenu::confirm(Common::U32String action) {
-  constexpr size_t kActionLine = 1;
-  return MenuPage(_backdrop, _strings.text("sure")).pick({{_strings.text("back")}, {std::move(action)}}) == kActionLine;
+  constexpr size_t kActionLine = 0, kBackLine = 1;
+  MenuPage page(_backdrop, _strings.text("sure"), kBackLine);
+  return page.pick({{std::move(action)}, {_strings.text("back")}}) == kActionLine;
 }
 
 void VelmoraMenu::editOptions() {

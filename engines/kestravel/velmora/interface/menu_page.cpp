@@ -5,7 +5,6 @@
 #include "velmora/interface/layout.h"
 #include "velmora/interface/paint.h"
 #include "velmora/media/font.h"
-#include "velmora/state/input.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -18,19 +17,18 @@ constexpr int kPadding = 24, kHeadingHeight = 88, kValueWidth = 90;
 
 std::optional<size_t> MenuPage::pick(Common::Array<MenuLine> lines) {
   OSystem &system = OSystem::current();
-  bool read = !_lines.empty() && !_lines[_marked].value.empty();  // only a value has changed since
+  const bool opens = _lines.empty();
   _lines = std::move(lines);
+  if (opens) _marked = lineAt(system.getEventManager().getMousePos()).value_or(_marked);
   system.showMouse(true);
   draw();
-  const uint32 shownAt = system.millis();
   while (!Engine::shouldQuit()) {
     const size_t markedBefore = _marked;
     for (Common::Event event; system.getEventManager().pollEvent(event);) {
       const Outcome outcome = handleEvent(event);
-      if (outcome == Outcome::kPicked && read) return _marked;
+      if (outcome == Outcome::kPicked) return _marked;
       if (outcome == Outcome::kClosed) return std::nullopt;
     }
-    read = read || system.millis() - shownAt >= kUnreadTime;
     if (_marked != markedBefore) draw();
     system.updateScreen();
     system.delay(kVelmoraFrameTime);

@@ -16,9 +16,9 @@ struct MenuLine {
 
 class MenuPage {
 public:
-  // An empty backdrop is black.
-  MenuPage(const Graphics::Surface &backdrop, Common::U32String heading)
-      : _backdrop(backdrop), _heading(std::move(heading)) {}
+  // An empty backdrop is black. The line under the pointer is marked, or else the given one.
+  MenuPage(const Graphics::Surface &backdrop, Common::U32String heading, size_t marked = 0)
+      : _backdrop(backdrop), _heading(std::move(heading)), _marked(marked) {}
 
   // Waits for the mouse or the keys. None: closed, or the host quits. The marked line stays for the next call.
   std::optional<size_t> pick(Common::Array<MenuLine> lines);
@@ -36,7 +36,8 @@ private:
   const Graphics::Surface &_backdrop;
   Common::U32String _heading;
   Common::Array<MenuLine> _lines;
-  size_t _marked = 0;
+  size_t _marked;
+  Common::Interlude _interlude;
 };
 
 }  // namespace Kestravel::Velmora

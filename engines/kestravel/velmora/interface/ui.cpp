@@ -30,11 +30,10 @@ void VelmoraUI::handleEvent(const Common::Event &event, const VelmoraScene &scen
 std::optional<VelmoraRequest> VelmoraUI::takeRequest() { return std::exchange(_request, std::nullopt); }
 
 void VelmoraUI::update(uint32 now, const VelmoraScene &scene) {
-  _now = now;
-  if (scene.dialogueChoices().empty()) _choicesSince = now;
   _art.load(_inventory);
   if (scene.playingVideo()) _pointer = kNowhere;  // no events come during a film
   followPointer(scene);
+  noticeNewChoices(scene);
   noticeNewItem(now, scene);
 
   const uint8 hotspot = pointedHotspot(scene);
@@ -65,24 +64,22 @@ void VelmoraUI::handleAction(int action, const VelmoraScene &scene) {
 void VelmoraUI::handleClick(bool left, const VelmoraScene &scene) {
   if (scene.speaking()) {
     _request = {VelmoraRequest::kSkipLine};
-  } else if (const size_t choices = scene.dialogueChoices().size()) {
-    choose(choices);
+  } else if (!scene.dialogueChoices().empty()) {
+    if (left) choose(scene);
   } else if (menuButtonShown(scene) && pointsAtMenuButton()) {
     requestMenu();
   } else if (!left && _inventory.selected()) {
     _inventory.select(0);
   } else if (kVelmoraViewport.contains(_pointer)) {
     clickRoom(left, scene);
-  } else if (!scene.busy()) {
+  } else if (layout::kInventoryBar.contains(_pointer) && !scene.busy()) {
     clickInventory(left);
   }
 }
 
-void VelmoraUI::choose(size_t choices) {
-  const std::optional<unsigned> choice = pointedChoice(choices);
-  if (!choice || _now - _choicesSince < kUnreadTime) return;
-  _request = {.kind = VelmoraRequest::kChoose, .index = *choice};
-  _choicesSince = _now;  // others may follow without a word
+void VelmoraUI::choose(const VelmoraScene &scene) {
+  const std::optional<unsigned> choice = pointedChoice(_choices.size());
+  if (choice && _choices == scene.dialogueChoices()) _request = {.kind = VelmoraRequest::kChoose, .index = *choice};
 }
 
 void VelmoraUI::clickInventory(bool left) {
@@ -104,7 +101,6 @@ void VelmoraUI::clickRoom(bool left, const VelmoraScene &scene) {
 
 void VelmoraUI::requestMenu() {
   _request = {VelmoraRequest::kMenu};
-  _choicesSince = _now;
   _pointer = kNowhere;  // it will be elsewhere when the menu closes
   _inventoryOpen = false;
   _art.showPointer(0);
@@ -119,6 +115,11 @@ void VelmoraUI::followPointer(const VelmoraScene &scene) {
   const bool inside = layout::kInventoryBar.contains(_pointer);
   if (inside == _pointerInInventory || (inside && scene.busy())) return;
   _inventoryOpen = _pointerInInventory = inside;
+}
+
+void VelmoraUI::noticeNewChoices(const VelmoraScene &scene) {
+  if (std::exchange(_choices, scene.dialogueChoices()) == _choices || _choices.empty()) return;
+  OSystem::current().getEventManager().awaitCalm();
 }
 
 // The time of the notice does not run while a subtitle or a film hides it.

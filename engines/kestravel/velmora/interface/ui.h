@@ -49,11 +49,12 @@ private:
 
   void handleAction(int action, const VelmoraScene &scene);
   void handleClick(bool left, const VelmoraScene &scene);
-  void choose(size_t choices);
+  void choose(const VelmoraScene &scene);
   void clickInventory(bool left);
   void clickRoom(bool left, const VelmoraScene &scene);
   void requestMenu();
   void followPointer(const VelmoraScene &scene);
+  void noticeNewChoices(const VelmoraScene &scene);
   void noticeNewItem(uint32 now, const VelmoraScene &scene);
 
   uint8 pointedHotspot(const VelmoraScene &scene) const;
@@ -83,7 +84,7 @@ private:
   uint8 _hotspot = 0;
   uint8 _newItem = 0;
   uint32 _newItemSince = 0;
-  uint32 _now = 0, _choicesSince = 0;
+  Common::Array<Common::U32String> _choices;  // in the last frame
   bool _inventoryOpen = false;
   bool _pointerInInventory = false;
 };
