@@ -81,6 +81,7 @@ PlayableSceneConfig scene2010Config() {
       .layout = {11, 5, 10},
       .viewport = 232,
       .startPose = {745, 416, kLeft},
+      .checksVoices = true,
       .walkableRegions = regions(1, 4),
       .usesActorDepthTest = true,
       .layers = kLayers,

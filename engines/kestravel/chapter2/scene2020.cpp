@@ -152,6 +152,7 @@ PlayableSceneConfig scene2020Config() {
       .layout = {19, 5, 18},
       .viewport = 0,
       .startPose = kOutOfView,
+      .checksVoices = true,
       .walkableRegions = regionsUpTo(6),
       .presentsPreview = false,
       .usesActorDepthTest = true,

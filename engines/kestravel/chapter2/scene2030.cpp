@@ -79,6 +79,7 @@ PlayableSceneConfig scene2030Config() {
       .layout = {11, 5, 10},
       .viewport = 104,
       .startPose = {581, 359, kLeft},
+      .checksVoices = true,
       .walkableRegions = regionsUpTo(6),
       .presentsPreview = false,
       .usesActorDepthTest = true,

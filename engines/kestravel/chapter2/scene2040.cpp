@@ -95,6 +95,7 @@ PlayableSceneConfig scene2040Config() {
       .startPose = {617, 373, kLeft},
       .actorBank = ActorBank::kDuzSmall,
       .steps = kShortSteps,
+      .checksVoices = true,
       .walkableRegions = regionsUpTo(8),
       .usesActorDepthTest = true,
       .layers = kLayers,

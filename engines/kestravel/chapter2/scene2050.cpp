@@ -65,6 +65,7 @@ PlayableSceneConfig scene2050Config() {
       .layout = {15, 5, 14},
       .viewport = 40,
       .startPose = {282, 380, kLeft},
+      .checksVoices = true,
       .walkableRegions = regions(1),
       .usesActorDepthTest = true,
       .layers = kLayers,

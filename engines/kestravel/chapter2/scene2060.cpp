@@ -57,6 +57,7 @@ PlayableSceneConfig scene2060Config() {
       .startPose = {249, 244, kRight},
       .steps = &kSteps,
       .textStage = 205,
+      .checksVoices = true,
       .walkableRegions = regionsBut(2, 3, 4, 5, 6, 7),
       .presentsPreview = false,
       .usesActorDepthTest = true,

@@ -77,6 +77,7 @@ PlayableSceneConfig scene2070Config() {
       .layout = {11, 5, 10},
       .viewport = {104, 104, 168},
       .startPose = {239, 300, kRight},
+      .checksVoices = true,
       .walkableRegions = regionsBut(2, 3),
       .presentsPreview = false,
       .usesActorDepthTest = true,

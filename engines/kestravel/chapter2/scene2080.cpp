@@ -130,6 +130,7 @@ PlayableSceneConfig scene2080Config() {
       .layout = {13, 5, 12},
       .viewport = {208, 208, 312},
       .startPose = {360, 323, kUpRight},
+      .checksVoices = true,
       .walkableRegions = regions(1),
       .presentsPreview = false,
       .layers = kLayers,

@@ -75,6 +75,7 @@ PlayableSceneConfig scene2090Config() {
       .startPose = {278, 427, kLeft},
       .actorBank = ActorBank::kDuzSmallest,
       .steps = kShortestSteps,
+      .checksVoices = true,
       .walkableRegions = regionsBut(3, 6),
       .presentsPreview = false,
       .usesActorDepthTest = true,

@@ -145,6 +145,7 @@ PlayableSceneConfig scene2100Config() {
       .layout = {17, 5, 16},
       .viewport = {200, 200, 264},
       .startPose = kBeforeMummy,
+      .checksVoices = true,
       .walkableRegions = regions(1),
       .presentsPreview = false,
       .usesActorDepthTest = true,

@@ -56,6 +56,7 @@ PlayableSceneConfig scene2110Config() {
       .layout = {8, 5, 7},
       .viewport = {0, 0, 48},
       .startPose = {590, 290, kLeft},
+      .checksVoices = true,
       .walkableRegions = regions(1),
       .presentsPreview = false,
       .usesActorDepthTest = true,

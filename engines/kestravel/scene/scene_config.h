@@ -28,6 +28,7 @@ struct PlayableSceneConfig {
   ActorBank actorBank = character == Character::kZuz ? ActorBank::kZuz : ActorBank::kDuz;
   const StepTable *steps = character == Character::kZuz ? kZuzsSteps : kLongSteps;
   uint16 textStage = sceneId / 10;
+  bool checksVoices = false;  // a line is left out when its voice is not numbered in step with its text
   RegionSet walkableRegions = regionsUpTo(3);
   bool drawsActiveActor = true;
   bool presentsPreview = true;  // false where the entry starts from black

@@ -161,9 +161,8 @@ bool PlayableScene::load() {
 
 bool PlayableScene::loadText() {
   const bool zuz = _config.character == Character::kZuz;
-  const bool checksVoices = !_engine.isDemo() && _config.textStage >= 201 && _config.textStage <= 211;
   return _text.load(kTextArchive, _debugName, _config.textStage, zuz ? kZuzStaticRowSet : kDuzStaticRowSet,
-                    zuz ? kZuzStaticCueOffset : kDuzStaticCueOffset, checksVoices);
+                    zuz ? kZuzStaticCueOffset : kDuzStaticCueOffset, _config.checksVoices && !_engine.isDemo());
 }
 
 std::optional<SceneTextStore> PlayableScene::loadDuzsTexts(uint16 stage) {
