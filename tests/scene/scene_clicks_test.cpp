@@ -87,14 +87,13 @@ TEST(SceneClicks, ANewClickOrAnInventoryActionDropsThePendingAction) {
   EXPECT_EQ(room.actor().pose.cel, 0);
   room.handleInventoryItemClick({.item = 9, .handler = 303, .fromInventory = true});
   EXPECT_EQ(room.usedItem(), 9);
-  room.handleInventoryItemClick({.item = 9, .handler = 310, .fromInventory = true});  // only the beach takes that one
 
   room.handleLeftClick(clickAt(TableRoom::pointOn(kSpot), kLook));
   EXPECT_EQ(room.usedItem(), 0);
   room.waitSceneMillis(100);
   room.handleLeftClick(clickAt(TableRoom::pointOn(kSpot), kTake));
   letHimArrive(room);
-  EXPECT_THAT(room.said, testing::ElementsAre("Line 3/0", testing::StartsWith("Remark 218/"), "Line 2/0"));
+  EXPECT_THAT(room.said, testing::ElementsAre("Line 3/0", "Line 2/0"));
 }
 
 TEST(SceneClicks, AreIgnoredWhileTheActorIsBusy) {

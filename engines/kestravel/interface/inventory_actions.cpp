@@ -28,7 +28,7 @@ constexpr struct {
     {Handler::kHoldCeremony, 2090},     {Handler::kStoneDoorRemark, 2100},
     {Handler::kOpenStoneDoor, 2100},    {Handler::kMaceRemark, 3020},
     {Handler::kDistractFrancois, 1080}, {Handler::kMinePassageRemark, 5080},
-    {Handler::kMuseumRemark, 6050},
+    {Handler::kMuseumRemark, 6050},     {Handler::kTransformBeachObject, 8020},
 };
 
 // Every scene knows these: the generic answers, and its own scripts.
@@ -53,7 +53,8 @@ bool roomTakes(const GameplayState &state, uint16 handler) {
 }
 
 bool everySceneTakes(uint16 handler) {
-  return std::any_of(std::begin(kSceneHandlers), std::end(kSceneHandlers),
+  return handler != Handler::kTransformBeachObject &&
+         std::any_of(std::begin(kSceneHandlers), std::end(kSceneHandlers),
                      [&](const HandlerRange &range) { return range.contains(handler); });
 }
 

@@ -10,7 +10,6 @@ namespace {
 
 constexpr uint16 kLastPlainAnswer = 69;  // up to here, a handler says the static cue before its own number
 constexpr uint16 kMixedAnswer = 5, kJoinedFindsAnswer = 37;
-constexpr uint16 kBeachStage = 802;
 
 constexpr SceneAction variedAnswer(uint16 handler, uint8 variants) {
   return says(handler, staticCue(handler - 1, 0, variants));
@@ -153,8 +152,6 @@ bool PlayableScene::beginInventoryAction() {
 void PlayableScene::handleInventoryItemClick(const GameplayLoopCursorState &cursor) {
   _clickedItem = 0;
   _usedItem = cursor.relationActive() ? cursor.relationItem : cursor.item;
-  if (cursor.handler == InventoryHandler::kTransformBeachObject && _config.textStage != kBeachStage)
-    return say(kRefusal);
   dispatchSceneAction(cursor.handler);
 }
 
