@@ -310,6 +310,7 @@ struct Scene5100 final : StudProvocation {
     spot.lookVariant = "inside";
     spot.useVariant = _entrance == kEntranceDone ? "open" : "enter";
   }
+  bool canSave() const override { return desert.studState != kStudProvoked && StudProvocation::canSave(); }
   bool roomAnimationInForeground() const override { return true; }
   void drawCustomComposite(DrawTarget surface, bool front) override {
     if (front != (walkZone() == kZoneBehindFigures)) return;

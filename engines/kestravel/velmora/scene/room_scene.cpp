@@ -8,7 +8,6 @@ namespace Kestravel::Velmora {
 namespace {
 
 constexpr uint32 kLongestFrame = 100, kShortestAmbientLine = 1000;  // ms
-constexpr uint8 kStudProvoked = 1;
 constexpr uint16 kHospitalDoorSound = 47;
 
 }  // namespace
@@ -154,10 +153,7 @@ bool VelmoraRoomScene::busy() const {
          _endingChapter;
 }
 
-bool VelmoraRoomScene::canSave() const {
-  const bool studProvoked = velmoraChapterOf(_room) == Chapter::kDesert && desert.studState == kStudProvoked;
-  return idle() && descriptor().saves && !studProvoked;
-}
+bool VelmoraRoomScene::canSave() const { return idle() && descriptor().saves; }
 
 void VelmoraRoomScene::then(Step step) {
   _script.then([this, step = std::move(step)] {
