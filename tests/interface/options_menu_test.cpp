@@ -163,6 +163,8 @@ TEST(OptionsMenu, SavesAndStaysOpenThenLoadsAndCloses) {
   ASSERT_TRUE(rig.engine.isSceneRestartRequested());
   EXPECT_EQ(rig.engine.upcomingGameState().flag(kMaceTaken), 1);
   EXPECT_FALSE(rig.engine.canSave());
+  Graphics::ManagedSurface thumb;
+  EXPECT_FALSE(rig.engine.copyLastGameplayThumbnail(thumb)) << "the main menu must not save an old picture";
 }
 
 TEST(OptionsMenu, EndsWithAQuitOrALoad) {

@@ -42,10 +42,9 @@ bool KestravelEngine::prepare() {
 
 // The host looks at every event first, and may save the game then.
 InputResult KestravelEngine::nextInput(Common::Event &event, MainMenu menu) {
-  const bool overOptionsMenu = std::exchange(_canSave, menu == MainMenu::kSavesAndLoads);
-  if (!overOptionsMenu) _lastGameplayThumbnail.free();
+  const bool couldSave = std::exchange(_canSave, menu == MainMenu::kSavesAndLoads);
   const InputResult result = takeInput(event, menu);
-  _canSave = overOptionsMenu;
+  _canSave = couldSave;
   return result;
 }
 

@@ -60,13 +60,14 @@ public:
   Common::String nextSubtitleLanguageName() const;
 
   // Saved games. A loaded game stays pending until the running scene has unwound; the main loop puts it in place.
-  bool canSave() const { return _canSave; }
+  bool canSave() const { return _canSave; }  // in an input that allows it, and over the options menu
   void setCanSave(bool allowed) { _canSave = allowed; }
   bool canSaveGameStateCurrently() const override;
   bool canLoadGameStateCurrently() const override { return _gameState.mainFlowState != 0; }
   Common::Error saveGameStream(Common::WriteStream &stream) override;
   Common::Error loadGameStream(Common::SeekableReadStream &stream) override;
-  void captureLastGameplayThumbnail();
+  void captureLastGameplayThumbnail();  // which saved games show, until it is dropped, in place of the screen
+  void dropLastGameplayThumbnail() { _lastGameplayThumbnail.free(); }
   bool copyLastGameplayThumbnail(Graphics::Surface &thumb) const;
 
   bool isSceneRestartRequested() const { return _pendingState != nullptr; }

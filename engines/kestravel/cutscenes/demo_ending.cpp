@@ -119,9 +119,8 @@ bool playSpanishDemoEnding(KestravelEngine &engine, bool skipMontage) {
   MusicPlayer &music = engine.gameplayMusic();
   const GameplayState story = engine.gameState();
   const Common::Path musicBank = music.archiveName();
-  const bool couldSave = engine.canSave(), hadCursor = engine.cursor().isInteractiveMode();
+  const bool hadCursor = engine.cursor().isInteractiveMode();
 
-  engine.setCanSave(false);
   engine.cursor().leaveInteractiveMode();
   engine.gameState().mainFlowState = 0;
   music.stop();
@@ -133,7 +132,6 @@ bool playSpanishDemoEnding(KestravelEngine &engine, bool skipMontage) {
   music.stop();
   music.setArchive(musicBank);
   engine.gameState() = story;
-  engine.setCanSave(couldSave);
   if (hadCursor) engine.cursor().enterInteractiveMode();
   return played;
 }

@@ -64,7 +64,6 @@ OptionsMenu::OptionsMenu(KestravelEngine &engine, GameplayLoopDelegate &scene)
 
 void OptionsMenu::run() {
   _engine.captureLastGameplayThumbnail();
-  const bool couldSave = _engine.canSave();
   _engine.setCanSave(true);
   _scene.suspendAudioForOptionsMenu();
   _testEffect.setArchive(_scene.optionsMenuSoundBank0ArchiveName());
@@ -79,7 +78,8 @@ void OptionsMenu::run() {
     for (Common::Event event; _open && _screen.nextEvent(event);) handle(event);
   }
 
-  _engine.setCanSave(couldSave);
+  _engine.setCanSave(false);
+  _engine.dropLastGameplayThumbnail();
   if (_testing) stopTest();
   if (_languageChanged && !_engine.shouldUnwind()) _scene.refreshTranslatedText();
   _scene.invalidatePresentationPalette();

@@ -45,13 +45,11 @@ TEST(DemoEnding, AMissingRoomEndsItAndTheGameIsAsBefore) {
   KestravelEngine &engine = game.prepare();
   game.state().mainFlowState = 4060;
   engine.gameplayMusic().setArchive("RESOURCE.M04");
-  engine.setCanSave(true);
   const GameplayState before = game.state();
 
   EXPECT_FALSE(playSpanishDemoEnding(engine, false));
   EXPECT_FALSE(game.takeWarnings().empty());
   EXPECT_TRUE(game.state() == before);
-  EXPECT_TRUE(engine.canSave());
   EXPECT_EQ(engine.gameplayMusic().archiveName(), "RESOURCE.M04");
 }
 
