@@ -62,7 +62,7 @@ void Rescue::giveUp() {
   if (_scene.waitSceneMillis(4000, false)) return;
 
   showRescuePoses(false);
-  const uint8 variant = _scene.engine().nextScene7100RescueFailureVariant();
+  const uint8 variant = _scene.engine().unsavedMemory(_scene.config().sceneId) ^= 1;
   _scene.startRealtimeSpeakerLine(kDuz, 40, variant);
   _scene.walkActiveActorTo({540, 369, kUpRight});
   letDuzFinish();

@@ -1,6 +1,7 @@
 // The first game's engine: owns the game state and what all scenes share, and runs the main loop.
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "core/gameplay_state.h"
@@ -79,7 +80,7 @@ public:
   // Requests that outlive a scene
   void requestDebugSceneSolve(uint16 state) { _debugSceneSolveRequest = state; }
   bool consumeDebugSceneSolveRequest(uint16 state);
-  bool nextScene7100RescueFailureVariant() { return _scene7100RescueFailureToggle = !_scene7100RescueFailureToggle; }
+  uint8 &unsavedMemory(uint16 scene) { return _unsavedMemories[scene]; }  // the scene's own, 0 in a new engine
 
   // The host's hotspot display
   void drawSceneHotspots(const GameplayLoopDelegate *scene);  // null clears the markers
@@ -111,7 +112,7 @@ private:
   const GameplayLoopDelegate *_hotspotScene = nullptr;
   bool _canSave = false;
   uint16 _debugSceneSolveRequest = 0;
-  bool _scene7100RescueFailureToggle = false;
+  std::map<uint16, uint8> _unsavedMemories;
 };
 
 }  // namespace Kestravel
