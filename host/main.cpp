@@ -22,7 +22,7 @@ Plays the game whose data files lie in FOLDER.
   --user FOLDER      where settings and saved games lie
   --headless SCRIPT  play without window or sound, as the script says
 
-Kestravel Quorvels is in Spanish; "--set language=en" makes its verbs and menus English.
+"--set language=en" makes verbs and menus English, whatever the language of the game.
 )";
 
 struct Options {
