@@ -38,7 +38,7 @@ public:
   virtual ~GameplayLoopDelegate() = default;
 
   virtual const SceneHotspotTable &hotspots() const = 0;
-  virtual const Graphics::Surface &savedFramebuffer() const = 0;  // the mask that hotspots are read from
+  virtual const Graphics::Surface &savedFramebuffer() const = 0;  // the hotspot mask
   virtual uint16 viewportXOffset() const = 0;
   virtual uint16 viewportYOffset() const { return 0; }
 

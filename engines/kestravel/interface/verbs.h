@@ -1,4 +1,4 @@
-// The eight verbs, which the panel shows as strips, and the two ways to relate one item to another.
+// The eight verbs, and the two ways to relate one item to another. In core and interface, a `strip` is a verb.
 #pragma once
 
 #include "host/common/types.h"

@@ -241,7 +241,7 @@ public:
 
   // ---- For the gameplay loop and the menus
 
-  const Graphics::Surface &savedFramebuffer() const override { return _surfaces.mask(); }
+  const Graphics::Surface &savedFramebuffer() const override { return _surfaces.mask(); }  // the hotspot mask
   uint16 viewportXOffset() const override { return _view.x(); }
   void prepareGameplayLoop() override;
   void advanceGameplayLoop(uint32 ms) override;

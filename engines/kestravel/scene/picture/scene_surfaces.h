@@ -35,7 +35,7 @@ public:
   DrawList &drawList() { return _drawList; }
   const Graphics::Surface &scene() { return _drawList.picture(); }  // the composed frame
   Graphics::Surface &paintScene() { return _drawList.paintByHand(); }
-  const Graphics::Surface &mask() const { return _mask; }
+  const Graphics::Surface &mask() const { return _mask; }  // of hotspots, floor and depth: see MaskRow
 
   // ---- Colours, 6 bits a component
   Common::Array<byte> &palette() { return _palette; }
