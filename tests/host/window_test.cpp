@@ -18,6 +18,7 @@ struct Window : testing::Test {
   static void SetUpTestSuite() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     setenv("SDL_AUDIODRIVER", "none", 1);
+    std::signal(SIGHUP, SIG_DFL);  // nohup has it ignored
   }
 
   static void send(Uint32 type, SDL_Scancode key, bool repeat = false) {
