@@ -1,5 +1,6 @@
 #include "interface/gameplay_loop.h"
 
+#include "interface/slice_clock.h"
 #include "tests/interface/interface_rig.h"
 
 namespace Kestravel {
@@ -158,6 +159,40 @@ TEST(GameplayLoop, AsksForNoNamesWhileTheCursorRests) {
   rig.run();
   EXPECT_EQ(rig.scene.namesAsked, asked);
   EXPECT_NEAR(rig.scene.millis, 10 * rig.scene.frames, 10);
+}
+
+TEST(GameplayLoop, TimeOfActionsAndMenusIsNotPlayedTwice) {
+  const struct {
+    const char *name;
+    void (*play)(LoopRig &);
+  } kCases[] = {
+      {"a click's action",
+       [](LoopRig &r) {
+         r.scene.clickTakes = 1000;
+         r.click(FakeScene::kLamp);
+       }},
+      {"the action at the end of a walk", [](LoopRig &r) { r.scene.arrivalTakes = 1000; }},
+      {"the options", [](LoopRig &r) { r.script.key(Common::kKeyEscape).wait(1000).key(Common::kKeyEscape); }},
+  };
+  for (const auto &c : kCases) {
+    LoopRig rig;
+    c.play(rig);
+    rig.script.wait(1500);
+    rig.run();
+    EXPECT_GT(rig.scene.frames, 50u) << c.name;
+    EXPECT_NEAR(rig.scene.millis, 10 * rig.scene.frames, 10) << c.name;
+  }
+}
+
+TEST(SliceClock, StandsStillWhileADialogIsOpen) {
+  InterfaceRig rig;
+  SliceClock clock;
+  {
+    const PauseToken dialog = rig.engine.pauseEngine();
+    rig.system.delay(1000);
+  }
+  EXPECT_EQ(clock.lap(), 0u);
+  EXPECT_EQ(clock.elapsed(), 0u);
 }
 
 TEST(GameplayLoop, ShowsNothingOfASceneThatIsLeftAlready) {

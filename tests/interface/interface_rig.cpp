@@ -11,6 +11,11 @@ FakeScene::FakeScene() : mask(1024, 60, Graphics::PixelFormat::createFormatCLUT8
   table.setItemName(2, "wall");
 }
 
+void FakeScene::advanceGameplayLoop(uint32 ms) {
+  millis += ms;
+  OSystem::current().delay(std::exchange(arrivalTakes, 0));
+}
+
 void FakeScene::presentGameplayFrame(const SceneHoverCaption &shownCaption, const GameplayPanelState &shownPanel) {
   caption = shownCaption;
   panel = shownPanel;
@@ -33,6 +38,7 @@ bool FakeScene::show(const Common::String &what) {
 
 void FakeScene::note(const char *where, const GameplayLoopCursorState &click) {
   lastClick = click;
+  OSystem::current().delay(clickTakes);
   Common::String line = Common::format("%s verb %u item %u", where, click.strip, click.item);
   if (click.relationActive()) line += Common::format(" mode %u first %u", click.relationMode, click.relationItem);
   if (click.fromInventory) line += Common::format(" handler %u", click.handler);

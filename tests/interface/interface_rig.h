@@ -22,7 +22,7 @@ struct FakeScene : GameplayLoopDelegate, DialogueMenuDelegate {
   const SceneHotspotTable &hotspots() const override { return table; }
   const Graphics::Surface &savedFramebuffer() const override { return mask; }
   uint16 viewportXOffset() const override { return viewX; }
-  void advanceGameplayLoop(uint32 ms) override { millis += ms; }
+  void advanceGameplayLoop(uint32 ms) override;
   void drawGameplayFrame() override {}
   void presentGameplayFrame(const SceneHoverCaption &shownCaption, const GameplayPanelState &shownPanel) override;
   void invalidatePresentationPalette() override { log.push_back("palette"); }
@@ -64,6 +64,7 @@ struct FakeScene : GameplayLoopDelegate, DialogueMenuDelegate {
 
   Log log;
   uint32 millis = 0, frames = 0;
+  uint32 clickTakes = 0, arrivalTakes = 0;  // an action's time, which the scene lives through by itself
   mutable uint32 namesAsked = 0;
   SceneHoverCaption caption;
   GameplayPanelState panel;

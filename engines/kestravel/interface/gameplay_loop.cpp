@@ -20,11 +20,12 @@ bool GameplayLoop::run() {
   _scene.prepareGameplayLoop();
 
   const InteractiveCursor cursor(_engine);
-  SliceClock clock;
+  followCursor();  // where the mouse rests before its first move
   while (!shouldLeave()) {
-    show();
     readInput();
     if (shouldLeave()) break;
+    SliceClock clock;  // begins here: actions and menus have lived their own time
+    show();
     const uint32 elapsed = clock.nextPass();
     _scene.advanceGameplayLoop(elapsed);
     _engine.cursor().advance(elapsed);
