@@ -32,6 +32,7 @@ void letHimArrive(TableRoom &room) {
 }
 
 TEST(SceneClicks, TheActorGoesWhereTheRecordSaysAndThenActs) {
+  constexpr SceneActorPose kOnSpot = {360, 400, kDown};
   const Common::Point spot = TableRoom::pointOn(kSpot), floor = {900, 400};
   const struct {
     const char *name;
@@ -40,8 +41,10 @@ TEST(SceneClicks, TheActorGoesWhereTheRecordSaysAndThenActs) {
     SceneActorPose pose;
     Texts said;
     bool walksOnClicks = true;
+    SceneActorPose start = kStart;
   } cases[] = {
       {"turns to the look point", clickAt(spot, kLook), kTurnsOnly, {400, 400, kUp}, {"Line 1/0"}},
+      {"stays as he is on the spot", clickAt(spot, kLook), kTurnsOnly, kOnSpot, {"Line 1/0"}, true, kOnSpot},
       {"walks and turns", clickAt(spot, kLook), kWalksAndTurns, {360, 400, kDown}, {"Line 1/0"}},
       {"walks only", clickAt(spot, kLook), kWalksOnly, {360, 400, kLeft}, {"Line 1/0"}},
       {"stays in mid-stride", clickAt(spot, kLook), kWalksOn, {360, 400, kLeft}, {"Line 1/0"}},
@@ -56,6 +59,7 @@ TEST(SceneClicks, TheActorGoesWhereTheRecordSaysAndThenActs) {
   for (const auto &test : cases) {
     SCOPED_TRACE(test.name);
     PlayableSceneConfig config = clickableRoom();
+    config.startPose = test.start;
     config.walksOnClicks = test.walksOnClicks;
     TableRoom room(game, config);
     room.look = [&](SceneLook &look) {

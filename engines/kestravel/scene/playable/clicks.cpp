@@ -74,7 +74,7 @@ void openBriefcase(PlayableScene &scene) {
 }
 
 uint8 facingOnTheSpot(SceneActorPose actor, const SceneActionTarget &target) {
-  if (Common::Point(actor.x, actor.y) == target.walk && actor.facing != target.facing) return target.facing;
+  if (Common::Point(actor.x, actor.y) == target.walk) return target.facing;
   if (target.look == Common::Point()) return kKeepFacing;
   return calculateFacingTowardPoint(actor.x, actor.y, target.look.x, target.look.y);
 }
