@@ -117,9 +117,23 @@ TEST_F(ActorPath, ARuleForcesTheFacingAndLendsStridesForOneStretch) {
             (Numbers{280, 284, 285, 286, 288, 290, 292, 297, 298, 298, 298, 300, 300, 311, 322, 330}));
   EXPECT_EQ(path[10].facing, kUpRight);
   EXPECT_EQ(path.back().facing, kRight);
+}
 
+TEST_F(ActorPath, AForcedFacingThatLeadsElsewhereIsIgnored) {
+  constexpr int kLongestStride = 14;
+  const struct {
+    Common::Point end;
+    uint8 facing;
+  } kCases[] = {{{290, 300}, kRight}, {{10, 300}, kLeft}, {{205, 450}, kDown}, {{190, 299}, kRight}};
   rules = {{.stretch = RouteRule::kLast, .facing = kRight}};
-  EXPECT_EQ(column(walk({200, 300, kRight}, {100, 300, kKeepFacing}), &ActorPathFrame::x), (Numbers{200, 100}));
+  for (const auto &c : kCases) {
+    const Path path = walk({200, 300, kRight}, {c.end.x, c.end.y, kKeepFacing});
+    EXPECT_EQ(path.back().facing, c.facing) << c.end.x;
+    for (size_t i = 1; i < path.size(); ++i) {
+      EXPECT_NEAR(path[i].x, path[i - 1].x, kLongestStride);
+      EXPECT_NEAR(path[i].y, path[i - 1].y, kLongestStride);
+    }
+  }
 }
 
 TEST(RouteRules, TheFirstThatFitsTheStretchCounts) {

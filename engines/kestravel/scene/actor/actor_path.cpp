@@ -11,6 +11,7 @@ namespace {
 
 constexpr size_t kCrossingsOffset = 125;  // in the scene's metadata; the routes follow them
 constexpr uint8 kFacings = 6, kLastCel = 12;
+constexpr int kLongestStride = 14;
 constexpr size_t kMostSteps = 301;  // strides of 0 would never arrive
 
 // The next facing on the way from one (row) to another (column).
@@ -92,7 +93,7 @@ public:
 private:
   // Whole strides along the facing's axis, while the other coordinate follows in equal parts.
   void stride(Common::Point end, const RouteRule *rule) {
-    const bool forced = rule && rule->facing < kFacings;
+    const bool forced = rule && rule->facing < kFacings && leadsTo(end, rule->facing);
     turnTo(forced ? rule->facing : movementFacing(end.x - pose.x, end.y - pose.y));
     const auto &strides = rule && rule->steps ? (*rule->steps)[rule->stepsOf] : _steps[pose.facing];
 
@@ -117,6 +118,14 @@ private:
       across = acrossStart + std::lrint(drift);  // halves go to the even number
       append();
     }
+  }
+
+  // Where no strides lead he would be in one leap. Only a single step back or aside is taken without turning.
+  bool leadsTo(Common::Point end, uint8 facing) const {
+    const int dx = end.x - pose.x, dy = end.y - pose.y;
+    const bool vertical = facing == kUp || facing == kDown;
+    const int along = kAxisSign[facing] * (vertical ? dy : dx), across = std::abs(vertical ? dx : dy);
+    return across <= kTan75 * along || std::max(std::abs(along), across) <= kLongestStride;
   }
 
   void turnTo(uint8 facing) {
