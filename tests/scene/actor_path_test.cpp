@@ -219,8 +219,8 @@ TEST(SceneView, IsPulledOnlyTheWayTheActorWalks) {
   EXPECT_EQ(view.x(), 100);
   for (int pass = 0; pass < 10; ++pass) view.follow(430, false);
   EXPECT_EQ(view.x(), 106);
-  view.follow(421, true);
-  EXPECT_EQ(view.x(), 104);
+  for (int pass = 0; pass < 6; ++pass) view.follow(411, true);
+  EXPECT_EQ(view.x(), 94);
 }
 
 }  // namespace

@@ -21,10 +21,11 @@ void SceneView::centerOn(int actorX) {
 }
 
 void SceneView::follow(int actorX, bool walking) {
-  const int offCentre = actorX - _x - kCentre;
-  if (offCentre > kLeeway && (!walking || actorX > _lastActorX)) moveTo(_x + kScrollStep);
-  if (offCentre < -kLeeway && (!walking || actorX < _lastActorX)) moveTo(_x - kScrollStep);
+  if (actorX != _lastActorX) _heading = actorX - _lastActorX;
   _lastActorX = actorX;
+  const int offCentre = actorX - _x - kCentre;
+  if (offCentre > kLeeway && (!walking || _heading > 0)) moveTo(_x + kScrollStep);
+  if (offCentre < -kLeeway && (!walking || _heading < 0)) moveTo(_x - kScrollStep);
 }
 
 }  // namespace Kestravel

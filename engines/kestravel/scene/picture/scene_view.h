@@ -14,12 +14,12 @@ public:
   void fixAt(int x) { *this = SceneView(x, x, x); }
   void centerOn(int actorX);
 
-  // One step of scrolling. A walking actor pulls the view only the way he has just moved.
+  // One step of scrolling. A walking actor pulls the view only the way he went last.
   void follow(int actorX, bool walking);
   void noteActorAt(int actorX) { _lastActorX = actorX; }  // after a jump, which is no movement
 
 private:
-  int _minX, _maxX, _x, _lastActorX = 0;
+  int _minX, _maxX, _x, _lastActorX = 0, _heading = 0;
 };
 
 }  // namespace Kestravel
