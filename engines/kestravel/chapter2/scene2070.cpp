@@ -36,7 +36,6 @@ constexpr SceneEntry kEntries[] = {
      .when = {kLabyrinthExitRemarks, kRemarkedOnReturn},
      .from = poseAt(kPassage, kLeft),
      .to = {589, 304},
-     .centred = true,
      .fadesIn = true},
     {.state = kLabyrinthExitFromChamber,
      .from = poseAt(kPassage, kLeft),

@@ -41,11 +41,8 @@ constexpr uint16 kUseHeckerHandler = 312;
 constexpr uint8 kDaringAttempt = 2, kLastAttempt = 3;  // kHeckerExitAttempts
 
 constexpr SceneEntry kEntries[] = {
-    {.state = kHeckersRoomFromBridge,
-     .from = {708, 243, kLeft},
-     .centred = true,
-     .then = script<&Scene4010::arriveFromBridge>()},
-    {.state = kHeckersRoomFromBelow, .from = {429, 462, kLeft}, .centred = true, .then = script<&Scene4010::climbUp>()},
+    {.state = kHeckersRoomFromBridge, .from = {708, 243, kLeft}, .then = script<&Scene4010::arriveFromBridge>()},
+    {.state = kHeckersRoomFromBelow, .from = {429, 462, kLeft}, .then = script<&Scene4010::climbUp>()},
     {.from = {76, 450, kRight}, .to = {200, 430}, .then = script<&Scene4010::arriveFromOutside>()},
 };
 

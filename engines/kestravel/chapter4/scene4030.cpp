@@ -191,7 +191,6 @@ void Scene4030::drawCustomBackgroundComposite() {
 // ---- The two ways in and out
 
 void Scene4030::climbDown() {
-  view().moveTo(384);
   ActionOverlaySpec climb(kClimbChunk, kClimbFrames, 75);
   runActorReplacement(climb.reverse().drawAt(SceneAnimationStratum::kTop).fadeFromBlackAt(0));
 
@@ -213,7 +212,6 @@ void Scene4030::comeDownTower() {
                                          74,  80,  86,  94,  101, 107, 114, 120, 125, 131, 137, 143,
                                          149, 155, 161, 167, 173, 179, 185, 193, 199, 205, 211};
 
-  view().moveTo(212);
   if (!playTowerClip({.chunk = 6, .frames = 177, .fadesIn = true, .holds = kInside}, kFootsteps))
     sequence().fadeFromBlack();
 }

@@ -61,7 +61,7 @@ constexpr SceneLayerSpec kLayers[] = {{.chunk = 13, .frames = 26}, {.chunk = 8, 
 
 constexpr SceneEntry kEntries[] = {
     {.state = kStairwayFromDungeon, .from = {402, 369, kRight}, .then = script<&Scene4040::comeUpStairs>()},
-    {.state = kStairwayFromLedge, .from = {650, 296, kUpRight}, .to = {587, 330}, .centred = true, .fadesIn = true},
+    {.state = kStairwayFromLedge, .from = {650, 296, kUpRight}, .to = {587, 330}, .fadesIn = true},
 };
 
 constexpr ForegroundPiece kForeground[] = {

@@ -184,7 +184,6 @@ void Scene6050::drawCustomComposite() {
 
 // The player may redirect the walk in.
 void Scene6050::fadeIn() {
-  view().centerOn(actorPose().x);
   sequence().fadeFromBlack();
   if (mainFlowState() == kMuseumFromGrounds) startPlayerDirectedActorPath(poseAt(kInside, kKeepFacing));
   if (mainFlowState() == kMuseumFromCorridor) startPlayerDirectedActorPath({234, 351, kKeepFacing});

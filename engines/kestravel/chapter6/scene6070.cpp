@@ -129,18 +129,11 @@ constexpr SceneAction kActions[] = {
 };
 // clang-format on
 
-constexpr uint16 kLeftmostView = 104, kRightmostView = 256;
-
-uint16 firstView(uint16 state) {
-  if (state == kHideoutFromMuseum) return kRightmostView;
-  return state == kHideoutFromGallery || state == kHideoutAmbush ? kLeftmostView : 168;
-}
-
 PlayableSceneConfig scene6070Config(uint16 state) {
   PlayableSceneConfig config = {
       .sceneId = 6070,
       .layout = {15, 5, 13},
-      .viewport = {firstView(state), kLeftmostView, kRightmostView},
+      .viewport = {168, 104, 256},
       .startPose = kBesideZuz,
       .walkableRegions = regionsUpTo(6),
       .presentsPreview = state < kHideoutBeforeRescue || state > kHideoutFromCell,
@@ -202,7 +195,7 @@ void Scene6070::runExitSideEffectsAfterLoop() {
 // ---- The two cutscenes
 
 void Scene6070::arriveForRescue() {
-  view() = SceneView(view().x(), kLeftmostView, 136);
+  view().fixAt(136);
   runCurtainRevealFromBlack();
   walkActiveActorTo(kRescuePlace);
   waitSceneMillis(2000, false);

@@ -60,7 +60,7 @@ constexpr auto kAmbientSounds = seaSounds(100);
 constexpr SceneActorPose kOnThePier = {752, 381, kLeft};
 constexpr SceneEntry kEntries[] = {
     {.state = kPierFromOutside, .music = 11, .from = {944, 383, kLeft}, .to = {752, 381}, .firstVisit = kPierSeen},
-    {.state = kPierFromBeach, .from = kOnThePier, .centred = true, .then = script<&Scene8010::returnFromBeach>()},
+    {.state = kPierFromBeach, .from = kOnThePier, .then = script<&Scene8010::returnFromBeach>()},
 };
 
 constexpr uint8 kWayToBeach = 8, kWayBack = 9;

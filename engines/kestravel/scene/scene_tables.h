@@ -145,14 +145,12 @@ struct SceneEntry {
   SceneActorPose from;
   Common::Point to = {};           // {}: he stays where he is
   uint8 facing = kKeepFacing;      // after the walk
-  bool centred = false;            // the first picture lies on him; else the view may scroll to him
   bool fadesIn = false;            // black, fade, then the walk; goes with presentsPreview = false
   StoryFlag firstVisit = kNoFlag;  // while clear: says `remark`, then sets it
   Remark remark = cue(0);
   SceneScript then = nullptr;  // the rest of the arrival; without a walk or fade it shows the first picture itself
 
   constexpr bool walks() const { return to != Common::Point(); }
-  constexpr bool startsCentred() const { return centred || (walks() && !fadesIn); }
 };
 
 // ---- Figures: talking and idling

@@ -154,7 +154,7 @@ bool PlayableScene::load() {
   initializeCustomPreviewState();
   applySceneStateToHotspotsAndPatches();
   setActiveActorPose(actorPose());  // the look may have turned the region under his feet
-  if (const SceneEntry *entry = arrival(); entry && entry->startsCentred()) _view.centerOn(entry->from.x);
+  if (const SceneEntry *entry = arrival()) _view.centerOn(entry->from.x);
   state.visitMineDestination(_config.sceneId);
   return true;
 }
