@@ -84,6 +84,12 @@ struct HouseOfficeAndTrailerRooms : RoomTest {
   }
 };
 
+TEST_F(HouseOfficeAndTrailerRooms, In8092NothingIsMarkedWhileTheArrivalPlaysLikeAFilm) {
+  bench.enter(8092);
+  bench.play(1000);
+  EXPECT_EQ(bench.scene().sight(), VelmoraScene::Sight::kOtherPicture);
+}
+
 TEST_F(HouseOfficeAndTrailerRooms, In8100NoChoiceIsOfferedUntilTheFirstTestIsOver) {
   arrive(8100);
   follow("c5, c11");

@@ -16,7 +16,7 @@ constexpr uint8 kOpenDoorName = 8;
 enum Cue : uint16 { kSearching = 7, kUnlocking = 10, kEncounter = 20 };
 enum DoorFrame : uint8 { kDoorShut, kDoorAjar, kDoorOpen };
 enum LeftEdge : int16 { kFarEnd = 0, kVisitors = 552, kHidingPlace = 1568 };  // of the view
-enum Pace : uint8 { kSlowly = 4, kQuickly = 8 };                           // pixels in 10 ms
+enum Pace : uint8 { kSlowly = 4, kQuickly = 8 };                              // pixels in 10 ms
 constexpr Speaker kFirstVisitor = kPartner, kSecondVisitor = kSecondPartner;
 constexpr uint8 kLastTrailerZone = 7;
 constexpr int kReachedIn = 22, kWatching = 14;  // frames

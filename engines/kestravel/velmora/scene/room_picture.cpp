@@ -41,9 +41,9 @@ void VelmoraRoomScene::showView(View view, uint16 chunk) {
 }
 
 VelmoraScene::Sight VelmoraRoomScene::sight() const {
-  if (_film.active()) return _film.black() ? Sight::kNothing : Sight::kOtherPicture;
-  if (_view == View::kBlack || !_fade.brightness()) return Sight::kNothing;
-  return _view == View::kRoom ? Sight::kRoom : Sight::kOtherPicture;
+  const bool black = _film.active() ? _film.black() : _view == View::kBlack || !_fade.brightness();
+  if (black) return Sight::kNothing;
+  return _view == View::kRoom && !playingVideo() ? Sight::kRoom : Sight::kOtherPicture;
 }
 
 void VelmoraRoomScene::drawClip(DrawTarget surface, Clip clip, unsigned frame, Common::Point offset) const {
