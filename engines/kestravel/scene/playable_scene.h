@@ -343,7 +343,11 @@ private:
   bool _resumed = false, _pictureHeld = false;
 };
 
-constexpr SceneAction travels(uint16 handler) { return runs<&PlayableScene::requestTravelScreenSelection>(handler); }
+constexpr SceneAction travels(uint16 handler) {
+  SceneAction action = runs<&PlayableScene::requestTravelScreenSelection>(handler);
+  action.names = {"travel"};
+  return action;
+}
 inline constexpr SceneScript kOpensCurtain = script<&PlayableScene::runCurtainRevealFromBlack>();
 
 }  // namespace Kestravel

@@ -5,6 +5,7 @@
 #include <span>
 
 #include "core/story_flags.h"
+#include "host/common/constant_name.h"
 #include "host/common/types.h"
 #include "interface/verbs.h"
 
@@ -106,6 +107,7 @@ struct SceneAction {
   uint16 state = 0;
   const Pickup *pickup = nullptr;
   SceneScript script = nullptr;
+  std::array<std::string_view, 3> names = {};  // of the script and its arguments
 };
 constexpr SceneAction says(uint16 handler, Remark remark) { return {handler, handler, SceneAction::kSays, remark}; }
 constexpr SceneAction says(uint16 handler, uint16 text) { return says(handler, cue(text)); }
@@ -130,7 +132,11 @@ constexpr SceneAction picksUp(uint16 handler, const Pickup &pickup) {
 constexpr SceneAction ignores(uint16 handler) { return {handler, handler}; }
 template <auto Method, auto... kArguments>
 constexpr SceneAction runs(uint16 handler) {
-  return {handler, handler, SceneAction::kRuns, {}, {}, 0, nullptr, script<Method, kArguments...>()};
+  return {.first = handler,
+          .last = handler,
+          .kind = SceneAction::kRuns,
+          .script = script<Method, kArguments...>(),
+          .names = {Common::constantName<Method>(), Common::constantName<kArguments>()...}};
 }
 
 // ---- Arriving

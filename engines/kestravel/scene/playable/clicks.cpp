@@ -52,6 +52,7 @@ void runAction(PlayableScene &scene, const SceneAction &action, uint16 handler) 
 bool runActionOf(PlayableScene &scene, std::span<const SceneAction> actions, uint16 handler) {
   for (const SceneAction &action : actions) {
     if (handler < action.first || handler > action.last) continue;
+    debugC(2, kDebugScene, "Action %u %s", handler, Common::String(action.names[0]).c_str());
     runAction(scene, action, handler);
     return true;
   }
