@@ -53,7 +53,7 @@ TEST_F(SceneTexts, FindsCuesAndUnscramblesTheirRows) {
   EXPECT_FALSE(store.stageCue(200, 0).valid());
   EXPECT_FALSE(store.staticSpeechCue(400, 0).valid());
   EXPECT_EQ(takeWarnings().size(), 2u);
-  for (const uint16 record : {0, 401, 4500}) EXPECT_EQ(store.largeTextRecord(record), "");
+  for (const uint16 record : {0, 401, 5842}) EXPECT_EQ(store.largeTextRecord(record), "");
   for (const uint8 item : {0, 3}) EXPECT_EQ(store.inventoryItemName(item), "");
 }
 
@@ -78,7 +78,7 @@ TEST_F(SceneTexts, APartialLoadDropsTheOtherRows) {
 }
 
 TEST_F(SceneTexts, OnlyCuesInStepWithTheMajorityArePlayable) {
-  const Bytes file = withCues({{500, 1, 900}, {501, 0, 701}, {502, 2, 702}, {503, 1, 903}, {4499, 2, 4699}, {7, 1, 207}});
+  const Bytes file = withCues({{500, 1, 900}, {501, 0, 701}, {502, 2, 702}, {503, 1, 903}, {5841, 2, 6041}, {7, 1, 207}});
   const auto playable = [this] {
     Common::String marks;
     for (uint8 variant = 0; variant < 6; ++variant) marks += store.playableStageCue(0, variant).valid() ? 'x' : '-';

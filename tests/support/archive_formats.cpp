@@ -59,7 +59,8 @@ void writeCue(WriteStream &out, int record, int voice) {
 
 constexpr int kStaticRecords = 400, kStaticSteps = 10;
 constexpr int kStageTexts = 200, kStageVariants = 100, kRowsPerText = 20;
-constexpr int kLongText = 15, kLongTextRows = 42;  // the lair's; its further rows come last of all
+// The lair's text and those of conversations have further rows, which come last of all.
+constexpr int kLairText = 15, kFirstTalk = 40, kLastTalk = 99, kLongTextRows = 42;
 
 int staticRowCount(const TextLines &lines) {
   return lines.remark ? kStaticRemarkVariants * kRemarkCues : kStaticRecords;
@@ -107,7 +108,8 @@ void writeStage(WriteStream &out, const TextLines &lines) {
   for (int text = 0; text < kStageTexts; ++text) {
     for (int variant = 0; variant < kStageVariants; ++variant) {
       const int row = kRowsPerText * text + std::min(variant, kRowsPerText - 1);
-      const bool further = lines.remark && text == kLongText && variant >= kRowsPerText && variant < kLongTextRows;
+      const bool isLong = text == kLairText || (text >= kFirstTalk && text <= kLastTalk);
+      const bool further = lines.stage && isLong && variant >= kRowsPerText && variant < kLongTextRows;
       writeCue(out, Kestravel::SceneTextStore::kFirstStageRecord + (further ? int(texts.size()) : row), row + 1);
       if (further) texts.push_back(lines.stage(text, variant));
     }

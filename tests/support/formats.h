@@ -28,7 +28,8 @@ std::map<int, Bytes> actorBank(const Frames &bodies, const Frames &heads, int fi
 // Entries 44 and 45 of the resident archive; glyph i is `glyphs[i]`, with 1 for ink and 2 for shadow.
 std::map<int, Bytes> bitmapFont(const Frames &glyphs);
 
-// Every stage is the same: cue (t, v) shows row 20 t + min(v, 19), record 500 + row, with voice row + 1.
+// Every stage is the same: cue (t, v) shows row 20 t + min(v, 19), record 500 + row, with voice row + 1. Text 15 and
+// those from 40 to 99 have rows of their own up to variant 41.
 // Static cue (e, s) shows record e + 1 with voice e + 1, in both row sets. `items` and `spots` begin with number 1.
 struct TextLines {
   using Cues = std::map<int, Common::Array<Common::String>>;

@@ -54,7 +54,7 @@ const StoryCase kHallCases[] = {
     {.name = "AsksAnewAtEachVisit", .state = 2100, .given = {{kMummyMet}, asked(0x7FFF)}, .picks = {2},
      .then = {asked(1)}, .leadsTo = 2012, .said = "98/1 99/2 [2 4 7 8] 98/2 99/3 [4 7 8] 98/8 99/9"},
     {.name = "ShowsTheTreasure", .state = 2100, .picks = {7}, .then = {{kMummyMet}, {kStoneDoorOpen}, asked(16)},
-     .leadsTo = 2111, .said = "99/0 98/0 99/1 [2 4 7 8] 98/7 99/8 99/19"},  // the sample texts end at variant 19
+     .leadsTo = 2111, .said = "99/0 98/0 99/1 [2 4 7 8] 98/7 99/8 99/19"},
     {.name = "GoesOnAfterTheTreasure", .state = 2101, .given = {{kStoneDoorOpen}, asked(1)},
      .then = {{kStoneDoorOpen, 0}}, .leadsTo = 2012, .said = "[4 8] 98/8 99/9"},
     {.name = "StaysAfterThePrincessCame", .state = 2100, .given = {{kPrincessLeftPool}}, .then = {{kPrincessStage, 1}},

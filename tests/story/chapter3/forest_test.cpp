@@ -39,14 +39,13 @@ const StoryCase kCrossingCases[] = {
     {.name = "FlyerIsCoated", .state = 3081, .given = {with(kFlyer)}, .handler = 316,
      .then = {without(kFlyer), with(kCoatedFlyer)}},
 };
-// The sample texts end at variant 19, which so stands for the rod's 22 and 23.
 const StoryCase kBlindManCases[] = {
     {.name = "TalkOfTheNotesOpensAQuestion", .state = 3090, .handler = 303, .picks = {3, 8},
      .then = {{kBlindManMet}, {kNotePuzzle, kNotesSpokenOf}},
-     .said = "98/0 99/1 [2 3 5 19 7] 98/3 99/4 [8 9 11] 98/8 99/9 [9 10 11] 98/7 99/8"},
+     .said = "98/0 99/1 [2 3 5 22 7] 98/3 99/4 [8 9 11] 98/8 99/9 [9 10 11] 98/7 99/8"},
     {.name = "LaterTalkKeepsTheSwappedRod", .state = 3090,
      .given = {{kBlindManMet}, {kCabinSeen}, {kTalkersRoomSeen}, {kRodSwap, 2}}, .handler = 303,
-     .picks = {19, 7}, .said = "98/1 99/2 [2 3 4 5 6 19 7] 98/19 99/19 [2 3 4 5 6 7] 98/7 99/8"},
+     .picks = {22, 7}, .said = "98/1 99/2 [2 3 4 5 6 22 7] 98/22 99/23 [2 3 4 5 6 7] 98/7 99/8"},
     {.name = "StrawBeforeTheSaxophone", .state = 3090, .given = {with(kStraw)}, .handler = 315,
      .then = {without(kStraw), {kWindowAndFire, kWindowOpen}, {kBlindMansWindowOpen}, {kWindowOpenOutside}},
      .spots = {{1, 1}, {8, 0}}, .said = "10/0 10/1"},

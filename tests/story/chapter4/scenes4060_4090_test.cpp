@@ -7,14 +7,13 @@ namespace {
 
 using DuzItem::kMace, DuzItem::kMirror, DuzItem::kPokerPrize, DuzItem::kSlimmingTreatment, DuzItem::kSteak;
 
-// The sample texts read 19 for all higher variants.
 // clang-format off
 const StoryCase kCardRoomCases[] = {
-    {.name = "NoGameWithoutCards", .state = 4061, .handler = 316, .picks = {2, 8, 18, 19}, .then = {{kVorezuvuMet}},
-     .said = "98/0 99/0 [2 5 7] 98/2 99/2 [8 9 10 11] 98/8 99/8 [17 18 19] 98/18 99/18 [19 19] 98/19 99/19 [5 7] 98/7 99/7"},
+    {.name = "NoGameWithoutCards", .state = 4061, .handler = 316, .picks = {2, 8, 18, 23}, .then = {{kVorezuvuMet}},
+     .said = "98/0 99/0 [2 5 7] 98/2 99/2 [8 9 10 11] 98/8 99/8 [17 18 19] 98/18 99/18 [23 24] 98/23 99/22 [5 7] 98/7 99/7"},
     {.name = "SheRecallsEveryGameAndWinsAgain", .state = 4061, .given = {{kVorezuvuMet}, {kPokerGames, 2}, {kDarirorodsRoomStage}},
      .handler = 316, .picks = {4}, .then = {{kPokerGames, 3}},
-     .said = "98/1 99/1 [2 4 5 6 7] 98/4 99/4 97/0 97/1 98/19 15/0 15/1 15/2"},
+     .said = "98/1 99/1 [2 4 5 6 7] 98/4 99/4 97/0 97/1 98/25 15/0 15/1 15/2"},
     {.name = "TheMirrorWinsTheLastGameThatCounts", .state = 4061, .given = {{kVorezuvuMet}, {kPokerGames, 60}, {kCardStage, 2}},
      .handler = 316, .picks = {4}, .then = {{kPokerWon}, with(kPokerPrize)}},
     {.name = "NoMirrorBeforeAGame", .state = 4061, .given = {with(kMirror)}, .handler = 319, .said = "17/0"},
@@ -77,7 +76,7 @@ TEST(Scene4060, AfterHisWinOneLineTurnsIntoAnother) {
   game.player.follow("answer 1 1 2").until([&] { return game.room().speech().secondary.active(); });
   game.watch();
   game.visit();
-  EXPECT_EQ(game.said, "98/19 99/19 [5 7] 98/7 99/7");  // the line that he chose would have ended the talk
+  EXPECT_EQ(game.said, "98/21 99/19 [5 7] 98/7 99/7");  // the line that he chose would have ended the talk
 }
 
 TEST(Scene4070, DraculaOffersTopicsThatDuzHasMet) {
