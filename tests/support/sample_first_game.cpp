@@ -7,6 +7,8 @@
 #include "tests/support/formats.h"
 #include "tests/support/sample_room.h"
 #include "tests/support/sample_sound.h"
+#include "tests/support/sample_things.h"
+#include "tests/support/sample_words.h"
 
 using namespace Kestravel;
 using Look = SampleGame::Look;
@@ -73,7 +75,27 @@ PackLanguage translate(const char *code, const char *name, const Words &words) {
   return language;
 }
 
+// What the rooms of the labelled sample write on their boxes, and the items' own names.
+void nameThings(PackLanguage &language) {
+  for (const SceneDefinition &scene : sceneDefinitions()) {
+    const std::optional<PlayableSceneConfig> config = FirstSample::playableConfig(scene.firstState);
+    if (!config) continue;
+    std::array<Common::String, 1 + SampleRoom::kItems> names;  // the other spots have none
+    for (const SampleThing &thing : thingsIn(*config)) names[thing.spot] = thing.name;
+    for (size_t spot = 1; spot < names.size(); ++spot)
+      language.texts[Common::format("stage%u-small.%zu", config->textStage, spot)] = names[spot];
+  }
+  for (const auto &[owner, set] : {std::pair(kOwnerDuz, 0), std::pair(kOwnerZuz, 50)}) {
+    for (uint8 item = 1; item <= kItemNames; ++item) {
+      const Common::String name = SampleWords::item(owner, item);
+      if (!name.empty()) language.texts[Common::format("static%d-small.%u", set, item)] = name;
+    }
+  }
+}
+
 Bytes makeTranslationPack(Look look) {
+  PackLanguage english = translate("en", "English", kEnglish);
+  if (look == Look::kLabelled) nameThings(english);
   PackLanguage italian = translate("it", "Italiano", kItalian);
   const KestravelGameStrings builtIn(Common::Language::kItalian);
   for (std::string_view key : KestravelGameStrings::keys()) {
@@ -81,7 +103,7 @@ Bytes makeTranslationPack(Look look) {
     std::ranges::replace(text, '\x85', 'a');  // a pack has no accents
     if (!text.empty()) italian.texts["interface." + Common::String(key)] = text;
   }
-  return zipFile(translationPack(texts(look), {translate("en", "English", kEnglish), italian}));
+  return zipFile(translationPack(texts(look), {english, italian}));
 }
 
 Bytes tune(Look look) { return softTone(look, 4000, 220, 2); }

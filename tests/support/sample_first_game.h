@@ -21,6 +21,7 @@ void provideSceneArchives(SampleGame &game, SampleGame::Look look);
 
 std::optional<Kestravel::PlayableSceneConfig> playableConfig(uint16 scene);  // none for a cutscene
 SampleGame::Chunks figureBank(SampleGame::Look look, int firstEntry);
+Bytes talkingPerson(int frameCount, Common::Point feet);  // a strip sprite; the mouth moves from frame to frame
 
 inline Graphics::ManagedSurface blank(int width, int height) {
   return {width, height, Graphics::PixelFormat::createFormatCLUT8()};

@@ -147,6 +147,18 @@ SampleGame::Chunks figureBank(Look look, int firstEntry) {
   return actorBank(bodies, heads, firstEntry);
 }
 
+Bytes talkingPerson(int frameCount, Common::Point feet) {
+  constexpr int kHeight = 120, kWidth = 70;
+  constexpr Common::Point kFeet = {kWidth / 2, kHeight};
+  Frames frames(frameCount, blank(kWidth, kHeight + 1));
+  for (int n = 0; n < frameCount; ++n) {
+    SampleArt::Canvas(frames[n]).body(kFeet, kHeight, 180);
+    SampleArt::Canvas(frames[n]).head(kFeet, kHeight, 180, n % 3 * 50);
+    std::ranges::replace(frames[n].bytes, byte(SampleArt::kShirt), byte(SampleArt::kGreen));
+  }
+  return stripSprite(frames, feet - kFeet);
+}
+
 void provideResidentArchive(SampleGame &game, Look look) {
   const auto entries = [look] {
     if (look == Look::kLabelled) return makeEntries(look);

@@ -11,7 +11,7 @@
 #include "tests/support/formats.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_first_game.h"
-#include "tests/support/sample_room.h"
+#include "tests/support/sample_furnished_room.h"
 #include "tests/support/sample_scene.h"
 
 using namespace Kestravel;
@@ -20,6 +20,8 @@ using FirstSample::kFillerSize;
 using Look = SampleGame::Look;
 
 namespace {
+
+constexpr uint16 kFirstCutscene = 9000;
 
 enum Content : uint8 {
   kPicture,      // filler for tests
@@ -94,10 +96,11 @@ public:
 
 private:
   void put(int chunk, Content content, uint32 size = 0);
-  Bytes picture(int chunk, uint32 size) const;
-  Bytes strips(int chunk, uint32 count) const;
+  void paintCaption(Graphics::Surface &picture, int top) const;
+  Bytes picture(uint32 size) const;
+  Bytes strips(uint32 count) const;
   Bytes title() const;
-  SampleRoom room() const { return SampleRoom(_config.value_or(PlayableSceneConfig{_scene, {}, 0, {}})); }
+  SampleRoom room() const;
 
   uint16 _scene;
   Look _look;
@@ -112,7 +115,7 @@ SampleGame::Chunks ArchiveBuilder::build() && {
     put(2, kRuns);
     put(3, kTable);
     _chunks[4] = room().metadata();
-    if (_look == Look::kLabelled) _chunks.merge(room().standIns());
+    if (_look == Look::kLabelled && _config) _chunks.merge(FurnishedRoom(*_config).figures());
   }
   for (const Oddity &oddity : kOddities) {
     if (oddity.scene != _scene) continue;
@@ -124,17 +127,22 @@ SampleGame::Chunks ArchiveBuilder::build() && {
   return std::move(_chunks);
 }
 
+SampleRoom ArchiveBuilder::room() const {
+  const PlayableSceneConfig config = _config.value_or(PlayableSceneConfig{_scene, {}, 0, {}});
+  return _look == Look::kPlain ? SampleRoom(config) : FurnishedRoom(config);
+}
+
 void ArchiveBuilder::put(int chunk, Content content, uint32 size) {
   const bool plain = _look == Look::kPlain;
   Bytes &data = _chunks[chunk];
   switch (content) {
-  case kPicture: data = plain ? Bytes(kFillerSize) : picture(chunk, kSceneBytes); break;
-  case kFullPicture: data = picture(chunk, size ? size : kSceneBytes); break;
+  case kPicture: data = plain ? Bytes(kFillerSize) : picture(kSceneBytes); break;
+  case kFullPicture: data = picture(size ? size : kSceneBytes); break;
   case kPalette: data = palette(); break;
   case kRuns: data = room().maskRuns(); break;
   case kTable: data = room().maskTable(); break;
   case kZeros: data = Bytes(size); break;
-  case kStrips: data = plain ? Bytes(kFillerSize) : strips(chunk, size); break;
+  case kStrips: data = plain ? Bytes(kFillerSize) : strips(size); break;
   case kTitle: data = plain ? Bytes(kFillerSize) : title(); break;
   case kAbsent:
     for (uint32 rest = chunk; rest < kChunksPerArchive; ++rest) _chunks[rest].clear();
@@ -142,28 +150,32 @@ void ArchiveBuilder::put(int chunk, Content content, uint32 size) {
   }
 }
 
-Bytes ArchiveBuilder::picture(int chunk, uint32 size) const {
-  if (_look == Look::kPlain) return Bytes(size);
-  const Common::String note = sceneArchiveName(_scene) + (chunk ? Common::format(", chunk %d", chunk) : "");
-  if (_config) return room().picture(note);
+void ArchiveBuilder::paintCaption(Graphics::Surface &picture, int top) const {
+  const auto &scenes = Registered<SampleScene>::all();
+  const auto own = std::ranges::find(scenes, _scene, &SampleScene::scene);
+  const int middle = std::min(picture.w, kScreenWidth) / 2;
+  SampleArt::Canvas canvas(picture);
+  canvas.centredText(own == scenes.end() ? SampleScene().caption : own->caption, {middle, top}, SampleArt::kGold, 2);
+  canvas.centredText("Escape skips this scene", {middle, top + 30}, SampleArt::kGrey);
+}
 
-  const bool titleCard = _scene < 9000 && _scene % 1000 == 0;  // its window may lie anywhere
+Bytes ArchiveBuilder::picture(uint32 size) const {
+  if (_look == Look::kPlain) return Bytes(size);
+  if (_config) return FurnishedRoom(*_config).picture();
   Graphics::ManagedSurface scene = blank(kSceneWidth, size / kSceneWidth);
-  SampleArt::Canvas canvas(scene);
-  canvas.ground(scene.h * 2 / 3);
-  canvas.title(std::to_string(_scene), note, {(titleCard ? kSceneWidth : kScreenWidth) / 2, 70});
+  SampleArt::Canvas(scene).ground(scene.h * 2 / 3);
+  if (_scene >= kFirstCutscene) paintCaption(scene, 70);
   return scene.bytes;
 }
 
-Bytes ArchiveBuilder::strips(int chunk, uint32 count) const {
+Bytes ArchiveBuilder::strips(uint32 count) const {
   Frames frames(count, blank(320, 200));
   for (uint32 n = 0; n < count; ++n) {
     SampleArt::Canvas canvas(frames[n]);
     canvas.ground(130);
     canvas.frame(frames[n].bounds(), SampleArt::kGold);
-    canvas.title(std::to_string(_scene), Common::format("chunk %d, frame %u", chunk, n), {160, 20});
     canvas.disc({int(20 + 280 * n / (count - 1)), 160}, 14, SampleArt::kGold);
-    if (_scene >= 9000) canvas.centredText("Esc skips this scene", {160, 96}, SampleArt::kWhite, 2);
+    if (_scene >= kFirstCutscene) paintCaption(frames[n], 40);
   }
   return stripSprite(frames, {160, 140});
 }

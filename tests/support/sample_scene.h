@@ -17,4 +17,6 @@ struct SampleScene {
   uint16 scene;                                                           // of the archive: 9100, not 9101
   void (*paint)(SampleGame::Chunks &chunks, SampleGame::Look) = nullptr;  // adds or replaces chunks, last of all
   Common::Array<FixedHandler> handlers = {};                              // in place of those that are dealt out
+  Common::Array<uint8> movingSpots = {};      // high numbers that the room's look takes away or exchanges
+  const char *caption = "The story goes on";  // of a cutscene
 };

@@ -147,8 +147,8 @@ TEST(Scene2060, TheLampLightsTheFloorAndTheGuideShowsOnlyAfterTheSeal) {
     });
     game.script().wait(20).call([&] {
       EXPECT_EQ(colourAt(249, 244 + 30), SampleArt::kFloor);
-      EXPECT_EQ(colourAt(249 + 70, 244 + 70), SampleArt::kHair);  // the corner of the lamp's square
-      EXPECT_EQ(colourAt(600, 400), SampleArt::kHair);
+      EXPECT_EQ(colourAt(249 + 70, 244 + 70), SampleArt::kBox);  // the corner of the lamp's square
+      EXPECT_EQ(colourAt(600, 400), SampleArt::kBox);
     });
     game.visit();
     EXPECT_EQ(guided, seal == 1);

@@ -15,29 +15,10 @@ using Painter = SampleArt::Canvas;
 
 namespace {
 
-constexpr int kHeight = 160;
-constexpr Point kFeet = {41, kHeight};
-
-Picture person(int frame) {
-  Picture picture = blank(82, kHeight + 1);
-  Painter painter(picture);
-  painter.fill(picture.bounds(), SampleArt::kSlate);
-  painter.body(kFeet, kHeight, 180);
-  painter.head(kFeet, kHeight, 180, frame % 5 * 25);
-  painter.text(std::to_string(frame), {2, 2}, SampleArt::kWhite);
-  return picture;
-}
-
-Bytes talker(int count, Point feet) {
-  Frames frames;
-  for (int n = 0; n < count; ++n) frames.push_back(person(n));
-  return stripSprite(frames, feet - kFeet);
-}
-
 Bytes room(const char *name) {
   Picture picture = blank(kScreenWidth, kScreenHeight);
   Painter(picture).ground(320);
-  Painter(picture).title("9170", name, {320, 30});
+  Painter(picture).centredText(name, {320, 30}, SampleArt::kGold, 2);
   return blockList(picture, {});
 }
 
@@ -53,8 +34,8 @@ void paintClip(Chunks &chunks, Look look) {
 
 void paintInterlude(Chunks &chunks, Look look) {
   if (look == Look::kPlain) return;
-  chunks[3] = talker(4, {76, 440});
-  chunks[4] = talker(20, {177, 440});
+  chunks[3] = FirstSample::talkingPerson(4, {76, 440});
+  chunks[4] = FirstSample::talkingPerson(20, {177, 440});
 }
 
 void paintCredits(Chunks &chunks, Look look) {
@@ -62,7 +43,7 @@ void paintCredits(Chunks &chunks, Look look) {
   for (int n : {0, 1}) {
     Picture panel = blank(kScreenWidth, 512), credit = blank(kScreenWidth, 120);
     Painter(panel).ground(n == 0 ? 512 : 0);
-    Painter(credit).title("9160", Common::format("Credits, panel %d", n + 1), {320, 10});
+    Painter(credit).centredText(n == 0 ? "The end" : "Thank you for playing", {320, 10}, SampleArt::kGold, 3);
     chunks[n] = panel.bytes;
     chunks[3 + n] = blockList(credit, {0, 180});
   }
@@ -74,15 +55,13 @@ void paintTwoRooms(Chunks &chunks, Look look) {
   chunks[2] = room("Between the rooms");
   chunks[3] = room("The trio's room");
   chunks[4] = room("After the burst");
-  chunks[6] = talker(9, {296, 400});
+  chunks[6] = FirstSample::talkingPerson(9, {296, 400});
 
-  Frames trio(15, blank(270, kHeight + 1));
-  for (int n = 0; n < 15; ++n) trio[n].copyFrom(person(n), n / 5 * 90, 0, person(n).bounds());
-  chunks[8] = stripSprite(trio, {190, 240});
+  chunks[8] = FirstSample::talkingPerson(15, {320, 400});
 }
 
 void paintLastScene(Chunks &chunks, Look look) {
-  if (look != Look::kPlain) chunks[2] = talker(29, {345, 280});
+  if (look != Look::kPlain) chunks[2] = FirstSample::talkingPerson(29, {345, 280});
 }
 
 const Registered<SampleScene> kClip({.scene = 9130, .paint = paintClip});

@@ -13,7 +13,7 @@ using FirstSample::blank;
 Bytes backdrop(const char *name) {
   Graphics::ManagedSurface picture = blank(kSceneWidth, kSceneHeight);
   SampleArt::Canvas(picture).ground(320);
-  SampleArt::Canvas(picture).title("3110", name, {360, 70});
+  SampleArt::Canvas(picture).centredText(name, {360, 70}, SampleArt::kGold, 2);
   return picture.bytes;
 }
 
@@ -23,8 +23,7 @@ Bytes lane(int chunk, int count) {
   for (int n = 0; n < count; ++n) {
     SampleArt::Canvas canvas(frames[n]);
     canvas.fill(frames[n].bounds(), SampleArt::kSlate);
-    canvas.text(Common::format("chunk %d, frame %d", chunk, n), {4, 6}, SampleArt::kWhite);
-    canvas.disc({160 + 220 * n / (count - 1), 13}, 10, SampleArt::kGold);
+    canvas.disc({20 + 360 * n / (count - 1), 13}, 10, SampleArt::kGold);
   }
   return stripSprite(frames, {160, 200 + chunk % 6 * 30});
 }

@@ -14,7 +14,7 @@ Bytes shots(const char *label, int count, const Common::Rect &area, SampleArt::C
     SampleArt::Canvas canvas(frames[n]);
     canvas.fill(frames[n].bounds(), colour);
     canvas.frame(frames[n].bounds(), SampleArt::kGold);
-    canvas.centredText(Common::format("%s %d", label, n), {area.width() / 2, 10}, SampleArt::kWhite, 2);
+    canvas.centredText(label, {area.width() / 2, 10}, SampleArt::kWhite, 2);
     canvas.fill({0, area.height() - 6, area.width() * (n + 1) / count, area.height()}, SampleArt::kGold);
   }
   return stripSprite(frames, {area.left, area.top});

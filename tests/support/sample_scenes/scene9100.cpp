@@ -39,13 +39,13 @@ void paintKeys(Painter &painter) {
   painter.centredText("Esc skips this scene, Enter a line", {kScreenWidth / 2, 447}, kGold, 2);
 }
 
-Bytes office(const char *scene, const char *archive) {
+Bytes office() {
   Picture picture = blank(kSceneWidth, kSceneHeight);
   Painter painter(picture);
   painter.ground(320);
-  painter.title(scene, archive, {290, 30});
+  painter.centredText("Quill's office", {290, 30}, kGold, 2);
   painter.hotspot({560, 150, 636, 321}, "Door", {});
-  painter.hotspot({16, 310, 156, 390}, "Desk", {"Quill's office"});
+  painter.hotspot({16, 310, 156, 390}, "Desk", {});
   painter.disc(kClock, 46, kBlack);
   painter.disc(kClock, 42, kWhite);
   paintKeys(painter);
@@ -64,7 +64,6 @@ Bytes quillAtDesk() {
   for (int n = 0; n < 36; ++n) {
     const bool turned = (n >= 20 && n <= 26) || n == 30, resting = n == 0 || n == 13 || n == 16 || n == 23;
     paintPerson(frames[n], kQuill, {70, 220}, 220, turned ? 120 : 180, resting ? 0 : kMouths[1 + n % 4]);
-    Painter(frames[n]).text(std::to_string(n), {4, 104}, kWhite);
   }
   return stripSprite(frames, {20, 190});
 }
@@ -96,7 +95,7 @@ Bytes closeUp(const Person &person) {
   painter.ground(kScreenHeight);
   painter.fill({0, 0, kScreenWidth, 90}, kBlack);
   paintPerson(picture, person, kCloseUpFeet, kCloseUpHeight, 180);
-  painter.title(person.name, "close-up", {100, 170});
+  painter.centredText(person.name, {100, 170}, kGold, 3);
   paintKeys(painter);
   return blockList(picture, {});
 }
@@ -118,7 +117,7 @@ void addWalker(SampleGame::Chunks &chunks, int runChunk, ActorBank bank) {
 
 void paintOffice(SampleGame::Chunks &chunks, SampleGame::Look look) {
   if (look == SampleGame::Look::kPlain) return;
-  chunks[0] = office("9100", "RESOURCE.I10");
+  chunks[0] = office();
   chunks[5] = quillAtDesk();
   chunks[7] = clockHand(22, 5, kBlack);
   chunks[8] = clockHand(34, 3, kBlack);
@@ -137,7 +136,7 @@ void paintOffice(SampleGame::Chunks &chunks, SampleGame::Look look) {
 
 void paintClosingOffice(SampleGame::Chunks &chunks, SampleGame::Look look) {
   if (look == SampleGame::Look::kPlain) return;
-  chunks[0] = office("9090", "RESOURCE.I09");
+  chunks[0] = office();
   chunks[5] = quillAtDesk();
   chunks[7] = visitor(kDuz, {192, 401}, 9, 110);
   chunks[10] = clockHand(22, 5, kBlack);

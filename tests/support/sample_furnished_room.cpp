@@ -1,0 +1,126 @@
+#include "tests/support/sample_furnished_room.h"
+
+#include "graphics/indexed_surface.h"
+#include "resources/game_strings.h"
+#include "tests/support/formats.h"
+#include "tests/support/sample_art.h"
+#include "tests/support/sample_first_game.h"
+#include "tests/support/sample_words.h"
+
+using namespace Kestravel;
+using Common::Point;
+using Common::Rect;
+using FirstSample::blank;
+
+namespace {
+
+constexpr int kTitleTop = 4, kBoxesTop = 34, kSpacing = 6, kBoxWidth = 156, kHighestBox = 74;
+constexpr int kAbovePeople = 212, kAboveHero = 236;  // the lower end of the boxes
+constexpr int kFigureHeight = 120, kPeoplesFeet = 330, kPlateHeight = 30, kPlateWidth = 128;
+constexpr int kBesideFigure = 80;
+constexpr int kFloorTop = 356;  // so that nobody on the floor hides a box
+constexpr int kHighestHorizon = 200;
+
+// The floor reaches up to the highest place where a script may put him.
+int horizon(const PlayableSceneConfig &config) {
+  int top = std::min<int>(kPeoplesFeet, config.startPose.y);
+  for (const SceneEntry &entry : config.entries) top = std::min<int>(top, entry.walks() ? entry.to.y : entry.from.y);
+  return std::max(top, kHighestHorizon) - 10;
+}
+
+}  // namespace
+
+FurnishedRoom::FurnishedRoom(const PlayableSceneConfig &config)
+    : SampleRoom(config, std::min<int>(kFloorTop, config.walkArea.maxY)), _things(thingsIn(config)) {
+  const auto people = std::ranges::stable_partition(_things, [](const auto &thing) { return thing.verb != kTalk; });
+  std::ranges::stable_partition(_things.begin(), people.begin(), [](const auto &thing) { return thing.verb == kWalk; });
+  findSpeakers();
+  placePeople(people);
+  placeBoxes(std::span(_things).first(_things.size() - people.size()));
+}
+
+void FurnishedRoom::placeThing(const SampleThing &thing, Rect box, SceneActorPose stand) {
+  // The right button never walks.
+  const Verb verb = thing.verb == kWalk ? kOpen : thing.verb;
+  _spots[thing.spot] = {box, stand, verb, thing.handlers, thing.withItem, thing.withItem, thing.item};
+}
+
+void FurnishedRoom::findSpeakers() {
+  for (const Speaker &speaker : _config.speakers) {
+    if (speaker.layer >= _config.layers.size()) continue;
+    const SceneLayerSpec &layer = _config.layers[speaker.layer];
+    if (std::ranges::count(_people, layer.chunk, &Person::chunk)) continue;
+    const int x = speaker.anchor.x ? speaker.anchor.x : (_left + _right) / 2;
+    const auto place = layer.visible ? std::ranges::find(_people, false, &Person::visible) : _people.end();
+    _people.insert(place, {{x, kPeoplesFeet}, layer.visible, layer.chunk, layer.frames});
+  }
+}
+
+void FurnishedRoom::placePeople(std::span<const SampleThing> things) {
+  if (_people.size() < things.size()) _people.resize(things.size(), {{(_left + _right) / 2, kPeoplesFeet}, true, {}});
+  spreadPeople(std::span(_people).first(things.size()));
+  for (size_t i = 0; i < things.size(); ++i) {
+    const Point feet = _people[i].feet;
+    const bool onTheLeft = feet.x > (_left + _right) / 2;
+    placeThing(
+        things[i], {feet.x - kPlateWidth / 2, feet.y - kFigureHeight, feet.x + kPlateWidth / 2, feet.y + kPlateHeight},
+        {int16(feet.x + (onTheLeft ? -kBesideFigure : kBesideFigure)), kWalkRow, onTheLeft ? kUpRight : kUpLeft});
+  }
+}
+
+// Where the speakers stand, unless one would hide the other.
+void FurnishedRoom::spreadPeople(std::span<Person> people) {
+  Common::Array<Person *> row;
+  for (Person &person : people) {
+    person.feet.x = std::clamp<int>(person.feet.x, _left + kPlateWidth / 2, _right - kPlateWidth / 2);
+    row.push_back(&person);
+  }
+  std::ranges::sort(row, {}, [](const Person *person) { return person->feet.x; });
+  const auto touch = [](const Person *one, const Person *next) { return next->feet.x - one->feet.x < kPlateWidth; };
+  if (std::ranges::adjacent_find(row, touch) == row.end()) return;
+
+  const int pitch = (_right - _left) / int(row.size());
+  for (int x = _left + pitch / 2; Person * person : row) {
+    person->feet.x = x;
+    x += pitch;
+  }
+}
+
+void FurnishedRoom::placeBoxes(std::span<const SampleThing> things) {
+  if (things.empty()) return;
+  const int count = int(things.size()), rows = (count * kBoxWidth - 1) / (_right - _left) + 1;
+  const int columns = (count + rows - 1) / rows;
+  const int bottom = std::ranges::any_of(_people, &Person::visible) ? kAbovePeople : kAboveHero;
+  const int pitchX = (_right - _left) / columns, pitchY = (bottom - kBoxesTop) / rows;
+  const int width = std::min(pitchX - kSpacing, kBoxWidth * 5 / 4), height = std::min(pitchY - kSpacing, kHighestBox);
+  for (int n = 0; n < count; ++n) {
+    const Point middle = {_left + pitchX * (n % columns) + pitchX / 2, kBoxesTop + pitchY * (n / columns) + pitchY / 2};
+    const Point corner = middle - Point(width / 2, height / 2);
+    placeThing(things[n], {corner.x, corner.y, corner.x + width, corner.y + height}, {middle.x, kWalkRow, kUp});
+  }
+}
+
+Bytes FurnishedRoom::picture() const {
+  Graphics::ManagedSurface scene = blank(kSceneWidth, kSceneHeight);
+  SampleArt::Canvas canvas(scene);
+  canvas.ground(horizon(_config));
+  canvas.centredText(SampleWords::room(_config.sceneId), {(_left + _right) / 2, kTitleTop}, SampleArt::kGold, 2);
+
+  for (const Person &person : _people)
+    if (!person.chunk) canvas.body(person.feet, kFigureHeight, 180);
+  const KestravelGameStrings strings(Common::Language::kEnglish);
+  for (const SampleThing &thing : _things) {
+    Rect area = box(thing.spot);
+    if (thing.verb == kTalk) area.top = area.bottom - kPlateHeight;
+    canvas.sign(area, thing.verb == kTalk ? "" : strings.action(thing.verb), thing.name,
+                thing.verb == kWalk ? SampleArt::kGold : SampleArt::kSlate);
+  }
+  return scene.bytes;
+}
+
+SampleGame::Chunks FurnishedRoom::figures() const {
+  SampleGame::Chunks chunks;
+  for (const Person &person : _people)
+    if (person.chunk) chunks[*person.chunk] = FirstSample::talkingPerson(person.frames, person.feet);
+  return chunks;
+}
