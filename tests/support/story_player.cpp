@@ -2,10 +2,14 @@
 
 #include <sstream>
 
+#include "host/common/text.h"
 #include "interface/dialogue_menu.h"
 #include "interface/inventory_rules.h"
 #include "interface/style.h"
+#include "tests/support/sample_first_game.h"
 #include "tests/support/sample_room.h"
+#include "tests/support/sample_things.h"
+#include "tests/support/sample_words.h"
 
 using namespace Kestravel;
 using Common::Point;
@@ -39,11 +43,31 @@ HostScript &StoryPlayer::follow(const StoryLine &line) {
 void StoryPlayer::take(const String &text) {
   _script.call([=, this] {
     try {
-      begin(StoryWords(text));
+      begin(StoryWords(inNumbers(text)));
     } catch (const std::invalid_argument &mistake) {
       fail(mistake.what());
     }
   });
+}
+
+String StoryPlayer::inNumbers(const String &text) const {
+  const std::optional<PlayableSceneConfig> config = FirstSample::playableConfig(_state);
+  const auto numberOf = [&](const String &word) -> std::optional<int> {
+    for (int item = 1; item <= kLastInventoryItem; ++item)
+      if (SampleWords::identifier(SampleWords::item(_game.state().inventoryOwner(), item)) == word) return item;
+    for (const SceneAction &action : config ? config->actions : std::span<const SceneAction>())
+      if (nameOfAction(*config, action) == word) return action.first;
+    return std::nullopt;
+  };
+
+  String numbered;
+  for (String word : Common::splitWords(text)) {
+    const String comma = word.ends_with(',') ? "," : "";
+    word.resize(word.size() - comma.size());
+    const std::optional<int> number = numbered.empty() ? std::nullopt : numberOf(word);
+    numbered += (numbered.empty() ? "" : " ") + (number ? std::to_string(*number) : word) + comma;
+  }
+  return numbered;
 }
 
 void StoryPlayer::begin(const StoryWords &step) {

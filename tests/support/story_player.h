@@ -9,12 +9,12 @@
 // One step a line; # begins a remark, and x3 after a step takes it three times. The player waits for his turn before
 // he acts, and skips nothing.
 //
-//   do 306             click the nearest spot on which some verb has handler 306, with that verb
-//   do 312 on 8        the same on spot 8 only, as soon as it is there; see sample_scene.h for putting it there
-//   use 11 for 307     pick item 11 in the inventory, and click a spot on which it has handler 307
-//   give 13 for 316    the same with the other verb
-//   combine 8 15       use one item of the inventory with another
-//   open 25, use 77    the verb on an item of the inventory; a picture that this shows is put away
+//   do openFloor       click the nearest spot on which some verb has this action, with that verb
+//   do takeKey on 8    the same on spot 8 only, as soon as it is there; see sample_scene.h for putting it there
+//   use Bone for giveBoneToDog   pick the item in the inventory, and click a spot on which it has this action
+//   give Punch for feedMachine   the same with the other verb
+//   combine Hat Hair   use one item of the inventory with another
+//   open Suitcase, use Book      the verb on an item of the inventory; a picture that this shows is put away
 //   walk 600           click the floor at this x of the room, or as near to it as the view reaches
 //   answer 2 1         pick the second line of the dialogue menu, and the first of the next
 //   answer kFlag       pick line 1 + the flag's value
@@ -24,9 +24,12 @@
 //   wait FACT          wait until it is so
 //   enter 3000 3010    expect the next states to be these; 255, the end of the game, stands alone on the last line
 //   expect FACT        expect it to be so when the player has the next turn
-//   got 8 21, lost 12  short for "expect got 8 21"
-//   retry do 311 until got 34               again and again, with pauses, until the fact is so
-//   retry use 20 for 326, walk 600 until left   a try may have several steps; "left": until the state changes
+//   got Bone, lost Key short for "expect got Bone"
+//   retry do takeTicket until got CloakroomTicket   again and again, with pauses, until the fact is so
+//   retry use Plate for setTrap, walk 600 until left   a try may have several steps; "left": until the state changes
+//
+// The names are those of the scene's scripts and of items.h, as the sample game shows them. What has no name is given
+// by its number: "do 309" is handler 309, "got 3" item 3.
 //
 // Facts: "got 8 21" or just "8 21", "lost 12" (items of whoever is played); "kRodSwap 2", "kTravelOpen" (a flag has
 // this value, or 1); "destination 3 4" (these chapters are on the map); "money 35".
@@ -70,6 +73,7 @@ private:
     uint32 began;
   };
 
+  Common::String inNumbers(const Common::String &text) const;
   void begin(const StoryWords &step);
 
   uint32 now() const { return _game.system().millis(); }
