@@ -24,6 +24,8 @@ public:
   String text(int number, const Remarked &line) const {
     if (line.speaker != kPlayer) return Common::format("%s: answer %d.", partner().c_str(), number);
     if (line.answer) return Common::format("Question %d?", number);
+    const VelmoraHotspot *spot = _room.findHotspot(line.hotspot);
+    if (spot && spot->cursor == kTalkCursor) return Common::format("To %s: line %d.", partner().c_str(), number);
     const String name = nameOf(line.hotspot);
     if (name.empty()) return kNothingSpecial;
     return Common::format(std::isupper(name[0]) ? "Hm, %s ..." : "Hm, the %s ...", name.c_str());

@@ -112,6 +112,7 @@ public:
 
 private:
   VelmoraRoomScene &scene() { return static_cast<VelmoraRoomScene &>(*_scene); }
+  bool left() const { return _scene->transition().room || _scene->escaped(); }
   Spots spots();
   std::set<uint16> pictures();
   void playOn(Rehearsal &rehearsal);
@@ -157,7 +158,7 @@ Spots changed(const Spots &before, const Spots &after) {
   return changes;
 }
 
-// Gives each field of the story each of its values.
+// Gives each field of the story each of its values. What no picture shows is there from the beginning.
 void Stage::findChanges(Rehearsal &rehearsal) {
   scene().setActorShown(false);
   scene().setCamera({});
@@ -182,6 +183,13 @@ void Stage::findChanges(Rehearsal &rehearsal) {
     }
     *field.value = kept;
   }
+
+  std::set<uint8> seen;
+  for (const auto &[value, hotspot] : before) seen.insert(hotspot);
+  for (const auto &[chunk, spots] : rehearsal.pictures)
+    for (const auto &[value, hotspot] : spots) seen.insert(hotspot);
+  for (auto &[value, hotspot] : rehearsal.background)
+    if (_room.findHotspot(value) && !seen.contains(value)) hotspot = value;
 }
 
 // Comes in by every way, and tries each hotspot.
@@ -196,7 +204,7 @@ void Stage::tryEverything(Rehearsal &rehearsal) {
   }
 
   const auto act = [&](const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item) {
-    open(_room.number, false);
+    if (left() || scene().busy()) open(_room.number, false);
     _hotspot = spot.id;
     scene().actOn(spot.id, verb, item);
     playOn(rehearsal);
@@ -221,7 +229,7 @@ void Stage::playOn(Rehearsal &rehearsal) {
     scene().update(_now, 0, false);
     note(rehearsal);
     scene().playingVideo() ? scene().skipVideo() : scene().skipSpeech();
-    if (scene().transition().room || scene().escaped()) break;
+    if (left()) break;
     if (const Common::Array<DialogueChoice> choices = scene().offeredChoices(); !choices.empty()) {
       for (const DialogueChoice &choice : choices)
         rehearsal.lines.insert_or_assign({choice.playerCue, choice.line}, Remarked{kPlayer, _hotspot, true});

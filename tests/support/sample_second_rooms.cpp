@@ -110,7 +110,9 @@ void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, con
 Bytes samplePicture(Common::Point size, const Common::String &title, const Common::String &note, Look look) {
   constexpr byte kPlainColour = 0x52;
   if (look == Look::kPlain) return Bytes(size_t(size.x) * size.y * kVelmoraPixelFormat.bytesPerPixel, kPlainColour);
-  return std::move(labelledGround(size, size.y / 2, title, note).bytes);
+  Graphics::ManagedSurface picture = labelledGround(size, size.y - kView.y / 2, title, note);
+  if (title.empty()) SampleArt::Canvas(picture).body({size.x / 2, size.y - 40}, kView.y / 2, 180);
+  return std::move(picture.bytes);
 }
 
 void addSampleRoom(SampleGame::Chunks &chunks, const VelmoraRoom &room, Look look) {

@@ -23,7 +23,7 @@ struct Ground {
 void addMask(SampleGame::Chunks &chunks, int chunk, const VelmoraRoom &room, const Boxes &boxes,
              const Ground &ground = {});
 
-// A picture without hotspots; for tests one of a single colour.
+// A picture without hotspots, with a title or the player on it; for tests one of a single colour.
 Bytes samplePicture(Common::Point size, const Common::String &title, const Common::String &note, SampleGame::Look look);
 
 }  // namespace Kestravel::Velmora

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/meta_engine.h"
+#include "tests/support/sample_second_furniture.h"
 #include "tests/support/second_game.h"
 #include "velmora/media/animation.h"
 #include "velmora/scene/room.h"
@@ -36,6 +37,27 @@ TEST(VelmoraSampleData, TheLabelledLookHasEveryClipThatARoomNames) {
       }
     }
   }
+}
+
+TEST(VelmoraSampleData, ARehearsalTellsWhatARoomShowsAndSays) {
+  constexpr uint8 kGlassSpot = 3, kWayOut = 8, kGlass = 13;
+  constexpr uint16 kGlassGone = 8;
+  const VirtualSystem system(sampleSecondGame(kFull));
+  const Rehearsal &ward = rehearse(*findVelmoraRoom(Place::kWard));
+  EXPECT_EQ(ward.background.at(kGlassSpot), kGlassSpot);
+  EXPECT_EQ(ward.background.at(kWayOut), kWayOut) << "no picture shows when it comes on";
+  EXPECT_EQ(ward.pictures.at(kGlassGone), (Spots{{kGlassSpot, kNoHotspot}}));
+  EXPECT_EQ(ward.finds.at(kGlassSpot), kGlass);
+  EXPECT_EQ(ward.lines.at({4, 0}).hotspot, kGlassSpot);
+}
+
+// Where two lines give him different heights, he goes round a wall.
+TEST(VelmoraSampleData, TheGroundEndsWhereHeWouldShrinkOrLeapInSize) {
+  const Ground ground = groundOf(*findVelmoraRoom(Place::kWard));
+  EXPECT_GT(ground.top, 400);
+  ASSERT_FALSE(ground.walls.empty());
+  EXPECT_EQ(ground.walls.front().left, 864);
+  EXPECT_LT(ground.walls.back().bottom, 590);
 }
 
 TEST(VelmoraSampleData, ASavedGameOfALabelledRoomShowsTheSamePicture) {
