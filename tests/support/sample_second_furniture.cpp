@@ -72,8 +72,10 @@ HotspotSign::HotspotSign(const VelmoraRoom &room, const VelmoraHotspot &spot)
       _note += _note.size() + name.size() > kLongestNote ? " + ..." : " + " + name;
     }
   }
-  _kind = spot.cursor == kTalkCursor ? kPerson : spot.cursor >= kExitUpLeft ? kWayOut : trifle ? kTrifle : kObject;
-  if (const auto find = rehearse(room).finds.find(spot.id); _name.empty() && find != rehearse(room).finds.end())
+  const Rehearsal &rehearsal = rehearse(room);
+  const bool leadsOut = spot.cursor >= kExitUpLeft || rehearsal.waysOut.contains(spot.id);
+  _kind = spot.cursor == kTalkCursor ? kPerson : leadsOut ? kWayOut : trifle ? kTrifle : kObject;
+  if (const auto find = rehearsal.finds.find(spot.id); _name.empty() && find != rehearsal.finds.end())
     _name = Common::toUtf8(inventory.name(find->second));
   if (_name.empty()) _name = _kind == kWayOut ? "way out" : _kind == kPerson ? "somebody" : "?";
   _words = Common::splitWords(_name);

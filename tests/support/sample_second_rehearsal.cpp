@@ -213,6 +213,7 @@ void Stage::tryEverything(Rehearsal &rehearsal) {
     act(spot, VelmoraVerb::kLook, 0);
     _inventory.startChapter(chapter);
     act(spot, VelmoraVerb::kUse, 0);
+    if (left()) rehearsal.waysOut.insert(spot.id);
     if (const uint8 item = _inventory.takeNewItem()) rehearsal.finds[spot.id] = item;
     for (uint8 item = 1; item <= kVelmoraChapters[chapter].items; ++item) _inventory.add(item);
     for (const ItemUse &use : _room.itemUses)

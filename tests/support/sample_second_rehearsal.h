@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "velmora/scene/rooms.h"
 
@@ -25,6 +26,7 @@ struct Rehearsal {
   Spots background;                  // while the room is as new
   std::map<uint16, Spots> pictures;  // by chunk: what is different where this patch or animation is to be seen
   std::map<uint16, Pose> poses;      // by chunk: the player, whom this animation shows
+  std::set<uint8> waysOut;           // hotspots whose use leads to another room
   std::map<uint8, uint8> finds;      // by hotspot: the item that its use gives
   std::map<std::pair<int, int>, Remarked> lines;  // by cue and line
 };
