@@ -162,7 +162,7 @@ void Canvas::sign(const Rect &box, const Common::String &note, const Common::Str
 
 void Canvas::hotspot(const Rect &box, const Common::String &heading, const Common::Array<Common::String> &lines) {
   fill(box, kBox);
-  frame(box, kGold);
+  frame(box, kSlate);
   Canvas inside(_surface.getSubArea({box.left + 1, box.top + 1, box.right - 1, box.bottom - 1}));
   const int middle = box.width() / 2 - 1;
   const int scale = int(heading.size()) * kGlyphWidth * 2 < box.width() ? 2 : 1;

@@ -73,7 +73,7 @@ Graphics::ManagedSurface bareRoom(const VelmoraRoom &room, bool sunlit) {
   Graphics::ManagedSurface picture(room.size.x, room.size.y, kVelmoraPixelFormat);
   Canvas canvas(picture);
   canvas.ground(kHorizon);
-  canvas.title(std::to_string(room.number), room.archiveName(), {room.size.x / 2, 520});
+  canvas.title("The shack", {}, {room.size.x / 2, 520});
   for (int ray = 0; sunlit && ray < 8; ++ray)
     canvas.line({1165 + ray * 26, 200}, {1060 + ray * 28, 530}, 3, SampleArt::kGold);
   return picture;
