@@ -176,10 +176,11 @@ TEST(InventoryHandlers, GoToTheSceneOrGetAnAnswer) {
   } kCases[] = {
       {69, 3010, "scene 69"},   {70, 3010, "say 218/1"},  {200, 3010, "scene 200"}, {224, 3010, "scene 224"},
       {227, 3010, "scene 227"}, {230, 3010, "scene 230"}, {231, 3010, "scene 231"}, {238, 3010, "scene 238"},
-      {299, 3010, "say 218/1"}, {300, 3010, "scene 300"}, {310, 3010, "say 218/1"}, {310, 8020, "scene 310"}, {81, 3010, "say 76/0"},   {108, 3010, "say 100/0"},
+      {299, 3010, "say 218/1"}, {300, 3010, "scene 300"}, {81, 3010, "say 76/0"},   {108, 3010, "say 100/0"},
       {141, 3010, "say 130/0"}, {144, 3010, "say 133/0"}, {144, 3021, "scene 144"}, {178, 3020, "say 218/1"},
       {183, 3010, "say 170/0"}, {226, 3010, "say 213/1"}, {229, 3010, "say 216/0"}, {232, 3010, "say 218/1"},
       {183, 7050, "say 22/1", kOwnerZuz}, {239, 7050, "say 22/1", kOwnerZuz}, {230, 7050, "scene 230", kOwnerZuz},
+      {310, 3010, "say 218/1"}, {310, 8020, "scene 310"},
   };
   // clang-format on
   ActionRig rig;
@@ -208,6 +209,7 @@ constexpr std::pair<int, int> kTrades[] = {
 TEST(InventoryRules, ReachEveryItemFromThoseThatRoomsGive) {
   ActionRig rig;
   rig.reset(kOwnerDuz, {}, {{kTigerFed, 1}});
+  rig.state.mainFlowState = 8020;  // this room takes part in one rule
   Items reached = kGivenByRooms;
   const auto attempt = [&](Verb verb, int item, int first) {
     if (!findInventoryRule(kOwnerDuz, verb, item, first, 0)) return;

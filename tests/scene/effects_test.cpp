@@ -222,10 +222,10 @@ TEST_F(Effects, TheTapeTurnsThroughNineLinesUnlessItIsStopped) {
     });
     EXPECT_EQ(timeOf(play), 9 * 750u);
 
-    game.script().wait(100).key(Common::kKeySpace);
-    EXPECT_EQ(timeOf(play), 100 + 8 * 750u);
-    game.script().wait(100).key(Common::kKeyEscape);
-    EXPECT_EQ(timeOf(play), 100u);
+    game.script().wait(500).key(Common::kKeySpace);
+    EXPECT_EQ(timeOf(play), 500 + 8 * 750u);
+    game.script().wait(500).key(Common::kKeyEscape);
+    EXPECT_EQ(timeOf(play), 500u);
     EXPECT_FALSE(room.isPrimarySpeaking());
   });
 }

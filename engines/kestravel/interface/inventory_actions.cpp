@@ -32,8 +32,14 @@ constexpr struct {
 };
 
 // Every scene knows these: the generic answers, and its own scripts.
-constexpr HandlerRange kSceneHandlers[] = {
-    {0, 69}, {200}, {224}, {227}, {230, 231}, {238}, {Handler::kFirstOfRooms, 0xFFFF}};
+constexpr HandlerRange kSceneHandlers[] = {{0, 69},
+                                           {200},
+                                           {224},
+                                           {227},
+                                           {230, 231},
+                                           {238},
+                                           {Handler::kFirstOfRooms, Handler::kTransformBeachObject - 1},
+                                           {Handler::kTransformBeachObject + 1, 0xFFFF}};
 
 constexpr struct {
   HandlerRange handlers;
@@ -53,8 +59,7 @@ bool roomTakes(const GameplayState &state, uint16 handler) {
 }
 
 bool everySceneTakes(uint16 handler) {
-  return handler != Handler::kTransformBeachObject &&
-         std::any_of(std::begin(kSceneHandlers), std::end(kSceneHandlers),
+  return std::any_of(std::begin(kSceneHandlers), std::end(kSceneHandlers),
                      [&](const HandlerRange &range) { return range.contains(handler); });
 }
 
