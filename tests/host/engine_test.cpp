@@ -156,7 +156,8 @@ TEST_F(Host, BeingKilledWhileSavingLeavesTheOldOrTheNewGame) {
   for (int round = 0; round < 20; ++round) {
     const pid_t saver = fork();
     ASSERT_GE(saver, 0);
-    for (int turn = 1; saver == 0; ++turn) saves.write({notes[turn % 2], {0}});
+    int turn = 0;
+    while (saver == 0) saves.write({notes[++turn % 2], {0}});
     usleep(round * 700);
     kill(saver, SIGKILL);
     waitpid(saver, nullptr, 0);

@@ -36,6 +36,13 @@ struct Window : testing::Test {
   SdlSystem system;
 };
 
+struct GameToLose final : Engine {
+  using Engine::Engine;
+  Common::Error run() override { return {}; }
+  bool canSaveGameStateCurrently() const override { return true; }
+  Common::Error saveGameStream(Common::WriteStream &) override { return {}; }
+};
+
 TEST_F(Window, SoundsGoOnWhileTheGameIsBusy) {
   Audio::Mixer &mixer = system.getMixer();
   Common::SeekableReadStream pcm(Common::Array<byte>(1000));
@@ -105,13 +112,21 @@ TEST_F(Window, TheMouseButtonIsLetGoWhenAnotherWindowTakesTheFocus) {
   EXPECT_EQ(system.getEventManager().getButtonState(), 0u);
 }
 
+TEST_F(Window, TheDescriptionCanBeTypedAfterAQuestionHasCoveredIt) {
+  GameToLose game(system);
+  game.holdGame();
+  SDL_Event close = {.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_CLOSE}};
+  SDL_Event letter = {.text = {.type = SDL_TEXTINPUT, .text = "a"}};
+  type({kRight});
+  SDL_PushEvent(&close);
+  type({kRight, kRight, kReturn, kRight});
+  SDL_PushEvent(&letter);
+  type({kReturn});
+  EXPECT_EQ(system.dialogs().chooseSlot(true, {}).description, "a");
+}
+
 TEST_F(Window, ClosingItInsideADialogAsksWhileThereIsAGameToLoseAndASignalNever) {
-  struct Game final : Engine {
-    using Engine::Engine;
-    Common::Error run() override { return {}; }
-    bool canSaveGameStateCurrently() const override { return true; }
-    Common::Error saveGameStream(Common::WriteStream &) override { return {}; }
-  } game(system);
+  GameToLose game(system);
   SDL_Event close = {.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_CLOSE}};
   const auto answerAfter = [&](const Common::Array<SDL_Scancode> &keys) {
     SDL_PushEvent(&close);
