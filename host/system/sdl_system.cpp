@@ -291,7 +291,7 @@ GUI::Answer SdlSystem::runDialog(const std::function<std::optional<GUI::Answer>(
 }
 
 void SdlSystem::leaveDialog() {
-  std::ranges::fill(ImGui::GetIO().KeysDown, false);  // for the next dialog
+  ImGui::GetIO().ClearInputKeys();  // for the next dialog
   _painter->paint([] {});
   SDL_CaptureMouse(SDL_FALSE);  // Dear ImGui takes it while a button is down, as at the end of a double click
 
