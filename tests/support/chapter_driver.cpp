@@ -274,7 +274,7 @@ String wholeGameSteps() {
 bool saveAndLoad(SecondGame &game) {
   if (!game.scene().canSave()) return false;
   Common::SeekableReadStream saved(game.save());
-  game.records() = {};
+  game.records() = {.room = game.room(), .gameType = game.engine().gameType()};
   game.inventory().startChapter(game.inventory().chapter());
   if (game.engine().loadGameStream(saved).code == Common::Error::kNoError) return true;
   throw std::runtime_error(Common::format("A game saved in room %u cannot be loaded", game.room()));

@@ -21,7 +21,7 @@ bool mapsAreUpToDate(VelmoraRoomScene &scene) {
 }
 
 RoomBench::RoomBench(VelmoraGameType type, SampleGame::Look look)
-    : data(sampleSecondGame(type, look)), audio(system.getMixer(), type), inventory(strings, type) {
+    : data(sampleSecondGame(type, look)), audio(system.getMixer(), type), inventory(strings, _records) {
   state.gameType = type;
   if (!strings.load(Common::Language::kEnglish)) throw std::runtime_error("No text catalogue");
 }
@@ -36,17 +36,18 @@ void RoomBench::resume(uint16 room, VelmoraRoomFactory create) { open(room, crea
 
 void RoomBench::open(uint16 room, VelmoraRoomFactory create, bool entering) {
   state.room = room;
-  inventory.restoreState(state);
+  _records = state;
+  inventory.restoreState();
   audio.setChapter(velmoraChapterOf(room));
-  _scene = (create ? create : findVelmoraEntry(room)->create)(audio, inventory, strings, state.gameType);
-  if (!_scene->load(room) || !_scene->restoreState(state, system.millis(), entering))
+  _scene = (create ? create : findVelmoraEntry(room)->create)(audio, inventory, strings, _records);
+  if (!_scene->load(room) || !_scene->restoreState(system.millis(), entering))
     throw std::runtime_error(Common::format("Cannot load room %u", room));
   _scene->resume();
 }
 
 void RoomBench::keepState() {
-  _scene->captureState(state);
-  inventory.captureState(state);
+  _scene->captureState();
+  state = _records;
 }
 
 std::optional<Common::Point> RoomBench::pointOn(uint8 hotspot) {

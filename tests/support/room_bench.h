@@ -33,13 +33,13 @@ class RoomBench {
 public:
   explicit RoomBench(VelmoraGameType type = VelmoraGameType::kFull, SampleGame::Look look = SampleGame::Look::kPlain);
 
-  // With the records and items of `state`, at the room's entry. `create` replaces the room's own class.
+  // With a copy of `state`, at the room's entry. `create` replaces the room's own class.
   void enter(uint16 room, VelmoraRoomFactory create = nullptr);
   void resume(uint16 room, VelmoraRoomFactory create = nullptr);  // as after loading `state`
   void keepState();                                               // `state` becomes what the room has made of it
 
   VelmoraRoomScene &scene() { return static_cast<VelmoraRoomScene &>(*_scene); }
-  VelmoraSaveState &records() { return *_scene->records(); }
+  VelmoraSaveState &records() { return _records; }
   bool left() const { return _scene->transition().room || _scene->escaped(); }
   std::optional<Common::Point> pointOn(uint8 hotspot);  // in the present view
   bool resting();                                       // the room is left, offers choices, or is idle
@@ -57,14 +57,15 @@ public:
   VirtualSystem system{data};
   VelmoraStrings strings;
   VelmoraAudio audio;
-  VelmoraInventory inventory;
   VelmoraSaveState state;
+  VelmoraInventory inventory;
   unsigned drawEvery = 0;  // frames; 0: never
 
 private:
   void open(uint16 room, VelmoraRoomFactory create, bool entering);
   void noteLine();
 
+  VelmoraSaveState _records;
   std::unique_ptr<VelmoraScene> _scene;
   Common::Array<Common::String> _spoken;
   Common::U32String _subtitle;

@@ -73,13 +73,11 @@ RoomPlayer::Said RoomPlayer::follow(const String &steps) {
     case RoomStep::kUse: return use(step.number, step.held);
     case RoomStep::kLook: return look(step.number);
     case RoomStep::kAnswer: return answer(step.number);
-    case RoomStep::kExamine:
-      requireItem(step.number);
-      return reply(bench.inventory.examine(step.number, bench.records()));
+    case RoomStep::kExamine: requireItem(step.number); return reply(bench.inventory.examine(step.number));
     case RoomStep::kCombine:
       requireItem(step.held);
       requireItem(step.number);
-      return reply(bench.inventory.combine(step.held, step.number, bench.records()));
+      return reply(bench.inventory.combine(step.held, step.number));
     default: throw std::runtime_error("'" + step.text + "' is nothing that the player does");
     }
   };

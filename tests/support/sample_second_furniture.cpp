@@ -60,7 +60,8 @@ private:
 
 HotspotSign::HotspotSign(const VelmoraRoom &room, const VelmoraHotspot &spot)
     : _name(Common::toUtf8(names().hotspotName(room.number, spot.id))), _note(std::to_string(spot.id)) {
-  VelmoraInventory inventory(names(), VelmoraGameType::kFull);
+  VelmoraSaveState story;
+  VelmoraInventory inventory(names(), story);
   inventory.startChapter(velmoraChapterOf(room.number));
   bool trifle = _name.empty() && onlySpeaks(spot.look) && onlySpeaks(spot.use);
   for (const ItemUse &use : room.itemUses) {

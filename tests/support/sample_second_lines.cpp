@@ -50,8 +50,8 @@ private:
 void addItemLines(TextLines &lines) {
   VelmoraStrings names;
   names.load(Common::Language::kEnglish);
-  VelmoraInventory inventory(names, VelmoraGameType::kFull);
-  const VelmoraSaveState story;
+  VelmoraSaveState story;
+  VelmoraInventory inventory(names, story);
   std::map<int, String> texts;  // by cue
   for (uint8 chapter = 1; chapter <= kVelmoraLastChapter; ++chapter) {
     inventory.startChapter(chapter);

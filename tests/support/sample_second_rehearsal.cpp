@@ -93,7 +93,7 @@ class Stage {
 public:
   explicit Stage(const VelmoraRoom &room) : _room(room), _data(room), _boxes(hotspotBoxes(room)) {
     _strings.load(Common::Language::kEnglish);
-    _inventory.startChapter(velmoraChapterOf(_room.number));
+    startItems();
     _state.actorX = _room.entry.x;
     _state.actorY = _room.entry.y;
     open(_room.number, false);
@@ -101,8 +101,8 @@ public:
 
   void open(uint16 number, bool entering) {
     _state.room = number;
-    _scene = findVelmoraEntry(number)->create(_audio, _inventory, _strings, VelmoraGameType::kFull);
-    if (!_scene->load(number) || !_scene->restoreState(_state, _now, entering))
+    _scene = findVelmoraEntry(number)->create(_audio, _inventory, _strings, _state);
+    if (!_scene->load(number) || !_scene->restoreState(_now, entering))
       throw std::runtime_error(Common::format("Cannot rehearse room %u", number));
     _scene->resume();
   }
@@ -113,6 +113,7 @@ public:
 private:
   VelmoraRoomScene &scene() { return static_cast<VelmoraRoomScene &>(*_scene); }
   bool left() const { return _scene->transition().room || _scene->escaped(); }
+  void startItems();  // as the chapter begins with them; the story goes on
   Spots spots();
   std::set<uint16> pictures();
   void playOn(Rehearsal &rehearsal);
@@ -124,14 +125,24 @@ private:
   Audio::Mixer _mixer;
   VelmoraStrings _strings;
   VelmoraAudio _audio{_mixer, VelmoraGameType::kFull};
-  VelmoraInventory _inventory{_strings, VelmoraGameType::kFull};
   VelmoraSaveState _state;
+  VelmoraInventory _inventory{_strings, _state};
   std::unique_ptr<VelmoraScene> _scene;
   std::set<uint16> _atRest;  // patches and animations that are always to be seen
   uint32 _now = 0;
   uint8 _hotspot = 0;  // that is tried
   unsigned _answers = 0;
 };
+
+void Stage::startItems() {
+  _state.hospitalItems = {};
+  _state.museumItems = {};
+  _state.desertItems = {};
+  _state.townItems = {};
+  _state.hopiItems = {};
+  _state.finaleItems = {};
+  _inventory.startChapter(velmoraChapterOf(_room.number));
+}
 
 Spots Stage::spots() {
   Spots spots;
@@ -164,7 +175,7 @@ void Stage::findChanges(Rehearsal &rehearsal) {
   scene().setCamera({});
   const Spots before = rehearsal.background = spots();
   const std::set<uint16> shownBefore = _atRest = pictures();
-  for (const Field &field : fieldsOf(*scene().records(), velmoraChapterOf(_room.number))) {
+  for (const Field &field : fieldsOf(_state, velmoraChapterOf(_room.number))) {
     const uint8 kept = *field.value;
     for (int value = 0; value <= field.highest; ++value) {
       *field.value = uint8(value);
@@ -211,7 +222,7 @@ void Stage::tryEverything(Rehearsal &rehearsal) {
   };
   for (const VelmoraHotspot &spot : _room.hotspots) {
     act(spot, VelmoraVerb::kLook, 0);
-    _inventory.startChapter(chapter);
+    startItems();
     act(spot, VelmoraVerb::kUse, 0);
     if (left()) rehearsal.waysOut.insert(spot.id);
     if (const uint8 item = _inventory.takeNewItem()) rehearsal.finds[spot.id] = item;
@@ -240,7 +251,7 @@ void Stage::playOn(Rehearsal &rehearsal) {
       break;
     }
   }
-  scene().captureState(_state);
+  scene().captureState();
 }
 
 void Stage::note(Rehearsal &rehearsal) {

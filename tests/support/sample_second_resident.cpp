@@ -93,7 +93,8 @@ Bytes itemIcons(uint8 chapter) {
   constexpr int kSide = 56, kLetters = kSide / SampleArt::kGlyphWidth;
   VelmoraStrings strings;
   strings.load(Common::Language::kEnglish);
-  VelmoraInventory inventory(strings, VelmoraGameType::kFull);
+  VelmoraSaveState story;
+  VelmoraInventory inventory(strings, story);
   inventory.startChapter(chapter);
 
   Frames pictures(inventory.iconCount(), {kSide, kSide, kVelmoraPixelFormat});

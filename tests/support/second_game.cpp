@@ -36,22 +36,21 @@ void SecondGame::start(uint16 room) {
 
 void SecondGame::enter(uint16 room, const Prepare &prepare) {
   start(room / 1000 * 1000 + kLobby);
-  auto &lobby = static_cast<TestRoom &>(scene());
-  VelmoraSaveState &state = lobby.state;
+  VelmoraSaveState &state = records();
+  state.items.clear();
   if (const VelmoraRoomEntry *entry = _findRoom(room)) {
     state.actorX = entry->room.entry.x;
     state.actorY = entry->room.entry.y;
   }
   if (prepare) prepare(state);
-  inventory().restoreState(state);
-  lobby.leave({room, {state.actorX, state.actorY}, Facing(state.facing)});
+  inventory().restoreState();
+  static_cast<TestRoom &>(scene()).leave({room, {state.actorX, state.actorY}, Facing(state.facing)});
   frame();
 }
 
 Common::Point SecondGame::actor() {
-  VelmoraSaveState state;
-  scene().captureState(state);
-  return {state.actorX, state.actorY};
+  scene().captureState();
+  return {records().actorX, records().actorY};
 }
 
 void SecondGame::noteSubtitle() {

@@ -33,7 +33,7 @@ public:
   VelmoraEngine &engine() { return static_cast<VelmoraEngine &>(_runner.getEngine()); }
   VelmoraScene &scene() { return *engine().scene(); }
   VelmoraInventory &inventory() { return engine().inventory(); }
-  VelmoraSaveState &records() { return *scene().records(); }
+  VelmoraSaveState &records() { return scene().records(); }
   uint16 room() { return engine().room(); }
   Common::Point actor();
 

@@ -4,8 +4,7 @@ namespace Kestravel::Velmora {
 
 const VelmoraRoomEntry TestRoom::kEntry{{.number = 0}, &createVelmoraRoom<TestRoom>, {}};
 
-bool TestRoom::restoreState(const VelmoraSaveState &records, uint32, bool entering) {
-  state = records;
+bool TestRoom::restoreState(uint32, bool entering) {
   history += entering ? "enter " : "restore ";
   return true;
 }

@@ -1,4 +1,4 @@
-// A room of the second game without any content: it keeps the records, and the test says what happens in it.
+// A room of the second game without any content: the test says what happens in it.
 #pragma once
 
 #include "velmora/scene/rooms.h"
@@ -15,17 +15,15 @@ public:
   // While a file of this name exists, the room cannot be loaded.
   static Common::Path obstacle(uint16 room) { return Common::format("BROKEN.%u", room); }
 
-  TestRoom(VelmoraAudio &sounds, VelmoraInventory &, const VelmoraStrings &, VelmoraGameType) : audio(sounds) {}
+  TestRoom(VelmoraAudio &sounds, VelmoraInventory &, const VelmoraStrings &, VelmoraSaveState &state)
+      : VelmoraScene(state), audio(sounds) {}
 
   void leave(const Transition &transition) { _transition = transition; }
 
   bool load(uint16 room) override { return !Common::File::exists(obstacle(room)); }
   void start(uint32) override { history += "start "; }
   void resume() override { history += "resume "; }
-  void setRecords(const VelmoraSaveState &records) override { state = records; }
-  VelmoraSaveState *records() override { return &state; }
-  void captureState(VelmoraSaveState &records) const override { records = state; }
-  bool restoreState(const VelmoraSaveState &records, uint32 now, bool entering) override;
+  bool restoreState(uint32 now, bool entering) override;
   void update(uint32, int scroll, bool) override { scrolling = scroll; }
   void draw(DrawTarget screen) override { screen.fillRect(kVelmoraViewport, kColour); }
 
@@ -45,7 +43,6 @@ public:
   bool escaped() const override { return chapterOver; }
 
   VelmoraAudio &audio;
-  VelmoraSaveState state;
   Common::String history;  // what the engine has called
   int scrolling = 0;
   bool scenePlays = false, filmPlays = false, chapterOver = false;

@@ -12,13 +12,10 @@ constexpr InventoryReply kRefused{.action = InventoryReply::kRefusalAction};
 constexpr InventoryReply kDone{18};
 
 struct VelmoraInventoryTest : testing::Test, Services {
-  VelmoraSaveState carry(uint8 chapter, const Items &items, Edit edit = nullptr) {
-    VelmoraSaveState state;
-    state.room = kVelmoraChapters[chapter].startRoom;
-    state.items = items;
-    if (edit) edit(state);
-    inventory.restoreState(state);
-    return state;
+  void carry(uint8 chapter, const Items &items, Edit edit = nullptr) {
+    story = {.room = kVelmoraChapters[chapter].startRoom, .items = items};
+    if (edit) edit(story);
+    inventory.restoreState();
   }
   Items carried() const { return {inventory.items().begin(), inventory.items().end()}; }
 };
@@ -94,19 +91,18 @@ TEST_F(VelmoraInventoryTest, RulesChangeWhatTheyShouldAndNothingElse) {
   for (const RuleCase &c : kRuleCases) {
     for (const bool swapped : {false, true}) {
       SCOPED_TRACE(Common::format("row %td: chapter %u, %u + %u", &c - kRuleCases, c.chapter, c.first, c.second));
-      VelmoraSaveState state = carry(c.chapter, c.second ? Items{c.first, c.second} : Items{c.first}, c.before);
-      VelmoraSaveState expected = state;
+      carry(c.chapter, c.second ? Items{c.first, c.second} : Items{c.first}, c.before);
+      VelmoraSaveState expected = story;
       if (c.change) c.change(expected);
       expected.items = c.after;
 
-      InventoryReply reply = !c.second ? inventory.examine(c.first, state)
-                             : swapped ? inventory.combine(c.second, c.first, state)
-                                       : inventory.combine(c.first, c.second, state);
+      InventoryReply reply = !c.second ? inventory.examine(c.first)
+                             : swapped ? inventory.combine(c.second, c.first)
+                                       : inventory.combine(c.first, c.second);
       if (reply.cue == kDone.cue && reply.line <= 2) reply.line = 0;
-      inventory.captureState(state);
       EXPECT_EQ(reply, c.reply);
-      EXPECT_EQ(state.items, c.after);
-      EXPECT_TRUE(bytesOf(state) == bytesOf(expected));
+      EXPECT_EQ(story.items, c.after);
+      EXPECT_TRUE(bytesOf(story) == bytesOf(expected));
     }
   }
 }
@@ -132,18 +128,14 @@ TEST_F(VelmoraInventoryTest, KeepsOrderSelectionAndNewMark) {
   EXPECT_EQ(inventory.selected(), 0);
   EXPECT_EQ(inventory.takeNewItem(), 0);
   EXPECT_EQ(carried(), (Items{1, 3, 4, 19, 7}));
-
-  inventory.hospital().headWig = 1;
-  inventory.startChapter(1);
-  EXPECT_EQ(inventory.hospital().headWig, 0);
 }
 
 TEST_F(VelmoraInventoryTest, OnlyACombinationThatWorksPutsTheItemBack) {
-  VelmoraSaveState state = carry(1, {11, 12, 16});
+  carry(1, {11, 12, 16});
   inventory.select(11);
-  inventory.combine(11, 12, state);
+  inventory.combine(11, 12);
   EXPECT_EQ(inventory.selected(), 11);
-  inventory.combine(11, 16, state);
+  inventory.combine(11, 16);
   EXPECT_EQ(inventory.selected(), 0);
 }
 
@@ -174,13 +166,13 @@ TEST_F(VelmoraInventoryTest, ChangedItemsTakeOtherNamesAndIcons) {
 }
 
 TEST_F(VelmoraInventoryTest, AnswersWithoutARule) {
-  VelmoraSaveState state = carry(4, {1, 2});
-  EXPECT_EQ(inventory.examine(1, state).cue, 14);
+  carry(4, {1, 2});
+  EXPECT_EQ(inventory.examine(1).cue, 14);
 
-  VelmoraInventory demo(strings, VelmoraGameType::kShackDemo);
-  demo.startChapter(3);
-  EXPECT_EQ(demo.combine(1, 2, state), InventoryReply{1});
-  EXPECT_EQ(demo.combine(1, 3, state).cue, kDone.cue);
+  story.gameType = VelmoraGameType::kShackDemo;
+  inventory.startChapter(3);
+  EXPECT_EQ(inventory.combine(1, 2), InventoryReply{1});
+  EXPECT_EQ(inventory.combine(1, 3).cue, kDone.cue);
 
   Common::RandomSource random("test");
   std::set<uint16> cues;

@@ -111,14 +111,13 @@ TEST_F(VelmoraCreditsTest, AStripOfTheWrongSizeIsRefused) {
 
 struct VelmoraClosingRoomTest : testing::Test, Services {
   std::unique_ptr<VelmoraScene> create(uint16 room) {
-    return findVelmoraEntry(room)->create(audio, inventory, strings, VelmoraGameType::kFull);
+    return findVelmoraEntry(room)->create(audio, inventory, strings, story);
   }
   void enter(uint16 room) {
     audio.setChapter(6);
     scene = create(room);
-    VelmoraSaveState state;
-    state.room = room;
-    ASSERT_TRUE(scene->load(room) && scene->restoreState(state, system.millis(), true));
+    story.room = room;
+    ASSERT_TRUE(scene->load(room) && scene->restoreState(system.millis(), true));
     scene->resume();
   }
   bool over() const { return scene->transition().room || scene->escaped(); }
@@ -227,15 +226,10 @@ TEST_F(VelmoraClosingRoomTest, EscapeEndsEachRoomAtOnceAndInSilence) {
 
 TEST_F(VelmoraClosingRoomTest, OnlyTheStoryOfTheFullGameLeadsHere) {
   enter(9020);
-  VelmoraSaveState state;
-  state.actorX = 300;
-  state.finale.seanceSeen = 1;
-  scene->captureState(state);
-  EXPECT_TRUE(state.room == 9020 && state.actorX == 0 && state.finale.seanceSeen);
   EXPECT_FALSE(scene->canSave());
-  EXPECT_FALSE(scene->restoreState(state, 0, false));
-  state.room = 9010;
-  EXPECT_FALSE(scene->restoreState(state, 0, true));
+  EXPECT_FALSE(scene->restoreState(0, false));
+  story.room = 9010;
+  EXPECT_FALSE(scene->restoreState(0, true));
 
   data->setChunk("RESOURCE.I01", 1, {1, 2, 3});
   EXPECT_FALSE(create(9010)->load(9010));

@@ -14,7 +14,7 @@ namespace Kestravel::Velmora {
 
 struct Services {
   explicit Services(VelmoraGameType type = VelmoraGameType::kFull)
-      : audio(system.getMixer(), type), inventory(strings, type) {
+      : audio(system.getMixer(), type), story{.gameType = type}, inventory(strings, story) {
     EXPECT_TRUE(strings.load(Common::Language::kEnglish));
     system.initGraphics(kVelmoraScreenWidth, kVelmoraScreenHeight, Graphics::PixelFormat::createFormatRGB565());
   }
@@ -23,6 +23,7 @@ struct Services {
   VirtualSystem system{data};
   VelmoraStrings strings;
   VelmoraAudio audio;
+  VelmoraSaveState story;
   VelmoraInventory inventory;
 };
 

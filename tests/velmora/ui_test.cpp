@@ -19,6 +19,8 @@ constexpr Common::Point kFloor{50, 300}, kDoor{150, 300}, kPainting{250, 300};
 constexpr Cursor kExitCursor = kExitUpRight;
 
 struct StillRoom : VelmoraScene {
+  using VelmoraScene::VelmoraScene;
+
   uint8 hotspotAt(Common::Point point) const override { return point.x / 100; }
   Common::U32String hotspotName(uint8 id) const override { return std::array{U"floor", U"door", U"painting"}[id]; }
   Cursor actionCursor(uint8 id) const override { return id == 1 ? kExitCursor : kArrow; }
@@ -38,7 +40,7 @@ struct StillRoom : VelmoraScene {
   bool load(uint16) override { return true; }
   void start(uint32) override {}
   void resume() override {}
-  bool restoreState(const VelmoraSaveState &, uint32, bool) override { return true; }
+  bool restoreState(uint32, bool) override { return true; }
   void update(uint32, int, bool) override {}
   void draw(DrawTarget screen) override { screen.fillRect(screen.bounds(), 0xFFFF); }
   void skipSpeech() override {}
@@ -51,10 +53,9 @@ struct StillRoom : VelmoraScene {
 struct VelmoraUITest : testing::Test, Services {
   VelmoraUITest() {
     system.config().setBool("subtitles", true);
-    VelmoraSaveState state;
-    state.room = 2020;
-    state.items = {13, 15, 17};  // glass, syringe, head
-    inventory.restoreState(state);
+    story.room = 2020;
+    story.items = {13, 15, 17};  // glass, syringe, head
+    inventory.restoreState();
   }
 
   std::optional<Request> send(Common::Event event) {
@@ -79,7 +80,7 @@ struct VelmoraUITest : testing::Test, Services {
     return screen;
   }
 
-  StillRoom room;
+  StillRoom room{story};
   VelmoraUI ui{inventory, strings, audio};
   uint32 now = 1000;
 };

@@ -34,7 +34,7 @@ private:
 
   VelmoraRoomScene &_room;
   Kevin &_kevin;
-  VelmoraSaveState::Town &town = _room.records()->town;
+  VelmoraSaveState::Town &town = _room.records().town;
   uint8 &_state = town.catapultState;
 };
 

@@ -84,7 +84,7 @@ private:
 
   VelmoraRoomScene &_room;
   Joshua &_joshua;
-  VelmoraSaveState::Town &town = _room.records()->town;
+  VelmoraSaveState::Town &town = _room.records().town;
 };
 
 }  // namespace Kestravel::Velmora

@@ -28,7 +28,7 @@ public:
     _room.then([this] { _room.play(kAdmiring, {{4, 0}}).showActor(); });
     _room.then([this] {
       letKevinSpeak(5);
-      if (!std::exchange(_room.records()->town.kevinTipHeard, 1)) getTipInTime();
+      if (!std::exchange(_room.records().town.kevinTipHeard, 1)) getTipInTime();
     });
     _room.then([this] {
       _room.play(kLeaving).showActor().soundFrom(38, 33, {607, 200}, 255, 1).footsteps(kStepsAway, 3);

@@ -32,7 +32,7 @@ private:
 
   VelmoraRoomScene &_room;
   Joshua &_joshua;
-  VelmoraSaveState::Town &town = _room.records()->town;
+  VelmoraSaveState::Town &town = _room.records().town;
   bool _inUse = false;
   Melody _melody{};
   unsigned _notesPlayed = 0;

@@ -24,7 +24,8 @@ VelmoraEngine::VelmoraEngine(OSystem &system, Common::Language language, Velmora
       _type(type),
       _findRoom(findRoom),
       _audio(system.getMixer(), type),
-      _inventory(_strings, type),
+      _state{.gameType = type},
+      _inventory(_strings, _state),
       _ui(_inventory, _strings, _audio),
       _menu(_strings, type) {}
 
@@ -120,15 +121,10 @@ bool VelmoraEngine::readInput(uint32 now) {
 }
 
 bool VelmoraEngine::serve(const VelmoraRequest &request) {
-  VelmoraSaveState *records = _scene->records();
   switch (request.kind) {
   case VelmoraRequest::kAct: _scene->click(request.point, request.verb, request.item); break;
-  case VelmoraRequest::kExamine:
-    if (records) _scene->sayInventory(_inventory.examine(request.item, *records));
-    break;
-  case VelmoraRequest::kCombine:
-    if (records) _scene->sayInventory(_inventory.combine(request.item, request.second, *records));
-    break;
+  case VelmoraRequest::kExamine: _scene->sayInventory(_inventory.examine(request.item)); break;
+  case VelmoraRequest::kCombine: _scene->sayInventory(_inventory.combine(request.item, request.second)); break;
   case VelmoraRequest::kSkipLine: _scene->skipSpeech(); break;
   case VelmoraRequest::kChoose: _scene->chooseDialogue(request.index); break;
   case VelmoraRequest::kMenu: return openMenu();

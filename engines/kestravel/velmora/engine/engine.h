@@ -66,15 +66,14 @@ private:
   bool startChosenChapter();
   bool startRoom(uint16 room);
   bool startChapter(uint8 chapter, bool keepStory, Prelude prelude = Prelude::kCard);
-  void startIn(std::unique_ptr<VelmoraScene> scene, uint16 room, VelmoraSaveState state);
+  void startIn(std::unique_ptr<VelmoraScene> scene, uint16 room);
   bool changeRoom();
-  bool enterRoom(const VelmoraSaveState &state, bool entering);
+  bool enterRoom(bool entering);
   bool endChapter();
-  Common::Error tryRoom(const VelmoraRoomEntry &entry, const VelmoraSaveState &state);
+  Common::Error tryRoom(const VelmoraRoomEntry &entry, VelmoraSaveState state);
   bool installLoadedGame();
   std::unique_ptr<VelmoraScene> createScene(uint16 room);
   void setScene(std::unique_ptr<VelmoraScene> scene);
-  VelmoraSaveState currentState() const;
   void traceStory();  // what the last frame has changed
   bool fail(Common::Error::Code code, Common::String message);
 
@@ -83,9 +82,9 @@ private:
   VelmoraRoomFinder _findRoom;
   VelmoraStrings _strings;
   VelmoraAudio _audio;
+  VelmoraSaveState _state;   // the one record, to which rooms and inventory refer
+  VelmoraSaveState _traced;  // as it was in the last frame
   VelmoraInventory _inventory;
-  VelmoraSaveState _state;  // as of the last room change
-  VelmoraSaveState _traced;
   std::optional<VelmoraSaveState> _loadedState;  // waits for the next frame
   std::unique_ptr<VelmoraScene> _scene;
   VelmoraUI _ui;

@@ -77,7 +77,7 @@ std::unique_ptr<VelmoraScene> VelmoraEngine::createScene(uint16 room) {
     fail(Error::kNoSuchRoom, missingRoom(room));
     return nullptr;
   }
-  std::unique_ptr<VelmoraScene> scene = entry->create(_audio, _inventory, _strings, _type);
+  std::unique_ptr<VelmoraScene> scene = entry->create(_audio, _inventory, _strings, _state);
   applyOptions(*scene);
   return scene;
 }
@@ -92,7 +92,8 @@ bool VelmoraEngine::startRoom(uint16 room) {
   std::unique_ptr<VelmoraScene> scene = createScene(room);
   if (!scene) return false;
   if (!scene->load(room)) return fail(Error::kReadingFailed, unloadableRoom(room));
-  startIn(std::move(scene), room, {});
+  _state = {.gameType = _type};
+  startIn(std::move(scene), room);
   return true;
 }
 
@@ -102,8 +103,8 @@ bool VelmoraEngine::startChapter(uint8 chapter, bool keepStory, Prelude prelude)
   if (!scene) return false;
   if (!scene->load(room)) return fail(Error::kReadingFailed, "Cannot load Velmora chapter resources");
 
-  VelmoraSaveState state = keepStory ? currentState() : VelmoraSaveState();
-  state.clearChapter(chapter);
+  if (!keepStory) _state = {.gameType = _type};
+  _state.clearChapter(chapter);
   setScene(nullptr);
   _audio.stopAll();
   _audio.setChapter(chapter);
@@ -113,67 +114,54 @@ bool VelmoraEngine::startChapter(uint8 chapter, bool keepStory, Prelude prelude)
     return fail(Error::kReadingFailed, Common::format("Cannot play Velmora chapter card %u", chapter));
   }
   if (_loadedState) return false;
-  startIn(std::move(scene), room, std::move(state));
+  startIn(std::move(scene), room);
   system().config().refresh();  // another copy of the program may have come further
   setVelmoraChapterReached(std::max(chapter, velmoraChapterReached()));
   return true;
 }
 
-void VelmoraEngine::startIn(std::unique_ptr<VelmoraScene> scene, uint16 room, VelmoraSaveState state) {
+void VelmoraEngine::startIn(std::unique_ptr<VelmoraScene> scene, uint16 room) {
   debugC(1, kDebugScene, "Velmora: starting in room %u", room);
   const uint8 chapter = velmoraChapterOf(room);
   _audio.stopAll();
   _audio.setChapter(chapter);
 
-  state.room = room;
-  state.gameType = _type;
-  _inventory.startChapter(chapter, state);
-
-  _state = std::move(state);
+  _state.room = room;
+  _inventory.startChapter(chapter);
   setScene(std::move(scene));
-  _scene->setRecords(_state);
   _scene->start(getTotalPlayTime());
-}
-
-VelmoraSaveState VelmoraEngine::currentState() const {
-  VelmoraSaveState state = _state;
-  _scene->captureState(state);
-  _inventory.captureState(state);
-  return state;
 }
 
 void VelmoraEngine::traceStory() {
   if (system().config().getInt("debug_level") < 2) return;
-  VelmoraSaveState state = currentState();
-  state.traceChanges(std::exchange(_traced, state));
+  _state.traceChanges(std::exchange(_traced, _state));
 }
 
 bool VelmoraEngine::changeRoom() {
   if (_state.room == kArrivalInTown) return startChapter(Chapter::kFinale, true);
 
   const VelmoraScene::Transition target = _scene->transition();
-  VelmoraSaveState state = currentState();
-  state.room = target.room;
-  state.actorX = target.point.x;
-  state.actorY = target.point.y;
-  state.facing = target.facing;
-  state.roomState.digitsTyped = 0;
-  if (!enterRoom(state, true)) return false;
+  _scene->captureState();
+  _state.room = target.room;
+  _state.actorX = target.point.x;
+  _state.actorY = target.point.y;
+  _state.facing = target.facing;
+  _state.roomState.digitsTyped = 0;
+  if (!enterRoom(true)) return false;
   if (target.doorSound) _audio.playDoor();
   return true;
 }
 
 // The old room stays until the new one stands, so that a failure never leaves the engine without one.
-bool VelmoraEngine::enterRoom(const VelmoraSaveState &state, bool entering) {
-  debugC(1, kDebugScene, "Velmora: entering room %u", state.room);
-  std::unique_ptr<VelmoraScene> scene = createScene(state.room);
+bool VelmoraEngine::enterRoom(bool entering) {
+  debugC(1, kDebugScene, "Velmora: entering room %u", _state.room);
+  std::unique_ptr<VelmoraScene> scene = createScene(_state.room);
   if (!scene) return false;
-  if (!scene->load(state.room) || !scene->restoreState(state, getTotalPlayTime(), entering)) {
-    return fail(Error::kReadingFailed, unloadableRoom(state.room));
+  if (!scene->load(_state.room) || !scene->restoreState(getTotalPlayTime(), entering)) {
+    return fail(Error::kReadingFailed, unloadableRoom(_state.room));
   }
   setScene(std::move(scene));
-  _state = state;
-  _audio.setChapter(velmoraChapterOf(state.room));
+  _audio.setChapter(velmoraChapterOf(_state.room));
   _scene->resume();
   return true;
 }
@@ -194,8 +182,9 @@ bool VelmoraEngine::canSaveGameStateCurrently() const { return _scene && !_loade
 
 Error VelmoraEngine::saveGameStream(Common::WriteStream &stream) {
   if (!canSaveGameStateCurrently()) return {Error::kWritingFailed, "The game cannot be saved right now"};
+  _scene->captureState();
   Common::Serializer serializer(stream);
-  if (!currentState().sync(serializer)) return {Error::kWritingFailed, "The saved game could not be written"};
+  if (!_state.sync(serializer)) return {Error::kWritingFailed, "The saved game could not be written"};
   return {};
 }
 
@@ -214,22 +203,22 @@ Error VelmoraEngine::loadGameStream(Common::SeekableReadStream &stream) {
 }
 
 // Builds the room of a saved game aside, so that the running game is given up only for one that can go on.
-Error VelmoraEngine::tryRoom(const VelmoraRoomEntry &entry, const VelmoraSaveState &state) try {
-  VelmoraInventory inventory(_strings, _type);
-  inventory.restoreState(state);
-  const std::unique_ptr<VelmoraScene> scene = entry.create(_audio, inventory, _strings, _type);
-  if (scene->load(state.room) && scene->restoreState(state, getTotalPlayTime(), false)) return {};
+Error VelmoraEngine::tryRoom(const VelmoraRoomEntry &entry, VelmoraSaveState state) try {
+  VelmoraInventory inventory(_strings, state);
+  inventory.restoreState();
+  const std::unique_ptr<VelmoraScene> scene = entry.create(_audio, inventory, _strings, state);
+  if (scene->load(state.room) && scene->restoreState(getTotalPlayTime(), false)) return {};
   return {Error::kReadingFailed, unloadableRoom(state.room)};
 } catch (const Common::FatalError &fatal) {
   return {Error::kReadingFailed, fatal.what()};
 }
 
 bool VelmoraEngine::installLoadedGame() {
-  const VelmoraSaveState state = std::move(*_loadedState);
+  _state = std::move(*_loadedState);
   _loadedState.reset();
   _audio.stopAll();
-  _inventory.restoreState(state);
-  return enterRoom(state, false);
+  _inventory.restoreState();
+  return enterRoom(false);
 }
 
 }  // namespace Kestravel::Velmora

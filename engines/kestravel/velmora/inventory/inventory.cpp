@@ -27,50 +27,33 @@ constexpr InventoryReply kRefusals[] = {
 
 }  // namespace
 
-void VelmoraInventory::startChapter(uint8 chapter, const VelmoraSaveState &story) {
-  restoreState(story);
+void VelmoraInventory::startChapter(uint8 chapter) {
   _chapter = chapter;
-  _items = kChapterRules[chapter].startItems;
-}
-
-void VelmoraInventory::captureState(VelmoraSaveState &state) const {
-  state.items = _items;
-  state.hospitalItems = _hospital;
-  state.museumItems = _museum;
-  state.desertItems = _desert;
-  state.townItems = _town;
-  state.hopiItems = _hopi;
-  state.finaleItems = _finale;
-}
-
-void VelmoraInventory::restoreState(const VelmoraSaveState &state) {
-  _chapter = velmoraChapterOf(state.room);
-  _items = state.items;
+  _state.items = kChapterRules[chapter].startItems;
   _selected = _newItem = 0;
-  _hospital = state.hospitalItems;
-  _museum = state.museumItems;
-  _desert = state.desertItems;
-  _town = state.townItems;
-  _hopi = state.hopiItems;
-  _finale = state.finaleItems;
+}
+
+void VelmoraInventory::restoreState() {
+  _chapter = velmoraChapterOf(_state.room);
+  _selected = _newItem = 0;
 }
 
 bool VelmoraInventory::add(uint8 item) {
   if (!item || item > kVelmoraChapters[_chapter].items || contains(item)) return false;
   debugC(2, kDebugScene, "Velmora: item %u '%s' taken", item, Common::toUtf8(name(item)).c_str());
-  _items.push_back(item);
+  _state.items.push_back(item);
   _newItem = item;
   return true;
 }
 
 void VelmoraInventory::remove(uint8 item) {
-  if (!std::erase(_items, item)) return;
+  if (!std::erase(_state.items, item)) return;
   debugC(2, kDebugScene, "Velmora: item %u '%s' gone", item, Common::toUtf8(name(item)).c_str());
   if (_selected == item) _selected = 0;
   if (_newItem == item) _newItem = 0;
 }
 
-bool VelmoraInventory::contains(uint8 item) const { return std::count(_items.begin(), _items.end(), item); }
+bool VelmoraInventory::contains(uint8 item) const { return std::ranges::count(_state.items, item); }
 
 void VelmoraInventory::select(uint8 item) { _selected = contains(item) ? item : 0; }
 
@@ -79,14 +62,16 @@ uint8 VelmoraInventory::takeNewItem() { return std::exchange(_newItem, 0); }
 VelmoraInventory::Change VelmoraInventory::changeOf(uint8 item) const {
   using namespace Chapter;
   const auto is = [&](uint8 chapter, uint8 number) { return _chapter == chapter && item == number; };
-  if (is(kHospital, HospitalItem::kGlass) && _hospital.water == HospitalItem::kGlassFull) return {"fullGlass"};
-  if (is(kHospital, HospitalItem::kBlankChart) && _hospital.chartWritten) return {"fakeChart"};
-  if (is(kHospital, HospitalItem::kHead) && _hospital.headWig) return {"headWithWig"};
-  if (is(kDesert, DesertItem::kCloth) && _desert.clothState == DesertItem::kClothWet) return {"wetCloth"};
-  if (is(kDesert, DesertItem::kCloth) && _desert.clothState == DesertItem::kClothDirty) return {"dirtyCloth"};
-  if (is(kHopi, HopiItem::kLongBone) && _hopi.boneBundleMade) return {"boneBundle", kBoneBundleIcon};
-  if (is(kFinale, FinaleItem::kJailFind) && _finale.item19State) return {"treatedItem19", kTreatedFindIcon};
-  if (is(kFinale, FinaleItem::kSeedHolder) && _finale.item20Done) return {"usedItem20", kEmptyHolderIcon};
+  if (is(kHospital, HospitalItem::kGlass) && _state.hospitalItems.water == HospitalItem::kGlassFull)
+    return {"fullGlass"};
+  if (is(kHospital, HospitalItem::kBlankChart) && _state.hospitalItems.chartWritten) return {"fakeChart"};
+  if (is(kHospital, HospitalItem::kHead) && _state.hospitalItems.headWig) return {"headWithWig"};
+  if (is(kDesert, DesertItem::kCloth) && _state.desertItems.clothState == DesertItem::kClothWet) return {"wetCloth"};
+  if (is(kDesert, DesertItem::kCloth) && _state.desertItems.clothState == DesertItem::kClothDirty)
+    return {"dirtyCloth"};
+  if (is(kHopi, HopiItem::kLongBone) && _state.hopiItems.boneBundleMade) return {"boneBundle", kBoneBundleIcon};
+  if (is(kFinale, FinaleItem::kJailFind) && _state.finaleItems.item19State) return {"treatedItem19", kTreatedFindIcon};
+  if (is(kFinale, FinaleItem::kSeedHolder) && _state.finaleItems.item20Done) return {"usedItem20", kEmptyHolderIcon};
   return {};
 }
 
@@ -103,18 +88,18 @@ uint8 VelmoraInventory::icon(uint8 item) const {
 
 uint8 VelmoraInventory::iconCount() const { return 1 + kVelmoraChapters[_chapter].items + kExtraIcons[_chapter]; }
 
-InventoryReply VelmoraInventory::examine(uint8 item, VelmoraSaveState &records) {
-  if (const ItemRule *rule = findItemRule(item, ItemRule::kExamine, *this, records)) return apply(*rule, records);
+InventoryReply VelmoraInventory::examine(uint8 item) {
+  if (const ItemRule *rule = findItemRule(item, ItemRule::kExamine, *this, _state)) return apply(*rule);
   if (const uint16 cue = kChapterRules[_chapter].examineCue) return {uint16(cue + item)};
   return {kShrugCue, uint8(_random.getRandomNumber(kLastRandomLine))};
 }
 
-InventoryReply VelmoraInventory::combine(uint8 first, uint8 second, VelmoraSaveState &records) {
-  if (const ItemRule *rule = findItemRule(first, second, *this, records)) {
+InventoryReply VelmoraInventory::combine(uint8 first, uint8 second) {
+  if (const ItemRule *rule = findItemRule(first, second, *this, _state)) {
     _selected = 0;
-    return apply(*rule, records);
+    return apply(*rule);
   }
-  if (_type != VelmoraGameType::kFull) return {kRefusalCue};
+  if (_state.gameType != VelmoraGameType::kFull) return {kRefusalCue};
   return {.action = InventoryReply::kRefusalAction};
 }
 
@@ -122,8 +107,8 @@ InventoryReply VelmoraInventory::randomReply(Common::RandomSource &random) const
   return kRefusals[random.getRandomNumber(std::size(kRefusals) - 1)];
 }
 
-InventoryReply VelmoraInventory::apply(const ItemRule &rule, VelmoraSaveState &records) {
-  if (rule.effect) rule.effect(*this, records);
+InventoryReply VelmoraInventory::apply(const ItemRule &rule) {
+  if (rule.effect) rule.effect(*this, _state);
   return {rule.cue, rule.line == ItemRule::kAnyLine ? uint8(_random.getRandomNumber(kLastRandomLine)) : rule.line};
 }
 

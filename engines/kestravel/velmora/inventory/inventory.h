@@ -26,35 +26,34 @@ struct InventoryReply {
 
 class VelmoraInventory {
 public:
-  VelmoraInventory(const VelmoraStrings &strings, VelmoraGameType type) : _strings(strings), _type(type) {}
+  VelmoraInventory(const VelmoraStrings &strings, VelmoraSaveState &state) : _strings(strings), _state(state) {}
 
-  // Its first items, nothing marked as new, and the item records that the story has kept.
-  void startChapter(uint8 chapter, const VelmoraSaveState &story = {});
-  void captureState(VelmoraSaveState &state) const;
-  void restoreState(const VelmoraSaveState &state);
+  void startChapter(uint8 chapter);  // with its first items
+  void restoreState();               // after another game has been loaded into the record
   uint8 chapter() const { return _chapter; }
 
   bool add(uint8 item);  // false: carried already, or no item of the chapter
   void remove(uint8 item);
   bool contains(uint8 item) const;
-  std::span<const uint8> items() const { return _items; }  // in the order taken
-  void select(uint8 item);                                 // 0: none
+  std::span<const uint8> items() const { return _state.items; }  // in the order taken
+  void select(uint8 item);                                       // 0: none
   uint8 selected() const { return _selected; }
   uint8 takeNewItem();  // the item added last, once
   Common::U32String name(uint8 item) const;
   uint8 icon(uint8 item) const;
   uint8 iconCount() const;
 
-  InventoryReply examine(uint8 item, VelmoraSaveState &records);
-  InventoryReply combine(uint8 first, uint8 second, VelmoraSaveState &records);
+  InventoryReply examine(uint8 item);
+  InventoryReply combine(uint8 first, uint8 second);
   InventoryReply randomReply(Common::RandomSource &random) const;
 
-  VelmoraSaveState::HospitalItems &hospital() { return _hospital; }
-  VelmoraSaveState::MuseumItems &museum() { return _museum; }
-  VelmoraSaveState::DesertItems &desert() { return _desert; }
-  VelmoraSaveState::TownItems &town() { return _town; }
-  VelmoraSaveState::HopiItems &hopi() { return _hopi; }
-  VelmoraSaveState::FinaleItems &finale() { return _finale; }
+  // What has happened to the items
+  VelmoraSaveState::HospitalItems &hospital() { return _state.hospitalItems; }
+  VelmoraSaveState::MuseumItems &museum() { return _state.museumItems; }
+  VelmoraSaveState::DesertItems &desert() { return _state.desertItems; }
+  VelmoraSaveState::TownItems &town() { return _state.townItems; }
+  VelmoraSaveState::HopiItems &hopi() { return _state.hopiItems; }
+  VelmoraSaveState::FinaleItems &finale() { return _state.finaleItems; }
 
 private:
   struct Change {
@@ -63,21 +62,14 @@ private:
   };
 
   Change changeOf(uint8 item) const;
-  InventoryReply apply(const ItemRule &rule, VelmoraSaveState &records);
+  InventoryReply apply(const ItemRule &rule);
 
   const VelmoraStrings &_strings;
-  VelmoraGameType _type;
+  VelmoraSaveState &_state;
   Common::RandomSource _random{"velmoraInventory"};
   uint8 _chapter = 1;
-  Common::Array<uint8> _items;
   uint8 _selected = 0;
   uint8 _newItem = 0;
-  VelmoraSaveState::HospitalItems _hospital;
-  VelmoraSaveState::MuseumItems _museum;
-  VelmoraSaveState::DesertItems _desert;
-  VelmoraSaveState::TownItems _town;
-  VelmoraSaveState::HopiItems _hopi;
-  VelmoraSaveState::FinaleItems _finale;
 };
 
 }  // namespace Kestravel::Velmora

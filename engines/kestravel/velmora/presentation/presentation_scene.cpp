@@ -21,14 +21,8 @@ void VelmoraPresentationScene::update(uint32 now, int, bool) {
   advance();
 }
 
-void VelmoraPresentationScene::captureState(VelmoraSaveState &state) const {
-  state.room = _room;
-  state.actorX = state.actorY = 0;
-  state.cameraX = state.cameraY = 0;
-}
-
-bool VelmoraPresentationScene::restoreState(const VelmoraSaveState &state, uint32 now, bool entering) {
-  if (!entering || !state.valid() || state.gameType != VelmoraGameType::kFull || state.room != _room) return false;
+bool VelmoraPresentationScene::restoreState(uint32 now, bool entering) {
+  if (!entering || !_state.valid() || _state.gameType != VelmoraGameType::kFull || _state.room != _room) return false;
   _now = now;
   return true;
 }

@@ -11,15 +11,14 @@ namespace Kestravel::Velmora {
 
 class VelmoraPresentationScene : public VelmoraScene {
 public:
-  VelmoraPresentationScene(VelmoraAudio &audio, VelmoraInventory &, const VelmoraStrings &, VelmoraGameType)
-      : _audio(audio) {}
+  VelmoraPresentationScene(VelmoraAudio &audio, VelmoraInventory &, const VelmoraStrings &, VelmoraSaveState &state)
+      : VelmoraScene(state), _audio(audio) {}
 
   bool load(uint16 room) final;
   void start(uint32 now) final;
   void resume() final { go(0); }
   void update(uint32 now, int scroll, bool inventoryOpen) final;
-  void captureState(VelmoraSaveState &state) const final;
-  bool restoreState(const VelmoraSaveState &state, uint32 now, bool entering) final;
+  bool restoreState(uint32 now, bool entering) final;
   bool busy() const final { return true; }
   bool playingVideo() const final { return true; }
   bool speaking() const final { return !subtitle().empty(); }

@@ -13,8 +13,8 @@ constexpr uint16 kHospitalDoorSound = 47;
 }  // namespace
 
 VelmoraRoomScene::VelmoraRoomScene(VelmoraAudio &audio, VelmoraInventory &inventory, const VelmoraStrings &strings,
-                                   VelmoraGameType type)
-    : _audio(audio), _inventory(inventory), _strings(strings), _type(type) {}
+                                   VelmoraSaveState &state)
+    : VelmoraScene(state), _audio(audio), _inventory(inventory), _strings(strings) {}
 
 bool VelmoraRoomScene::load(uint16 room) {
   const VelmoraRoom *found = findVelmoraRoom(room);
@@ -44,13 +44,12 @@ void VelmoraRoomScene::start(uint32 now) {
   resume();
 }
 
-bool VelmoraRoomScene::restoreState(const VelmoraSaveState &state, uint32 now, bool entering) {
-  _state = state;
+bool VelmoraRoomScene::restoreState(uint32 now, bool entering) {
   _now = now;
   _entering = entering;
-  _random.setSeed(state.randomSeed);
-  placeActor({state.actorX, state.actorY}, Facing(state.facing));
-  if (!entering) _camera.jumpTo({state.cameraX, state.cameraY});
+  _random.setSeed(_state.randomSeed);
+  placeActor({_state.actorX, _state.actorY}, Facing(_state.facing));
+  if (!entering) _camera.jumpTo({_state.cameraX, _state.cameraY});
   return buildBackground() && buildMaps();
 }
 
@@ -66,24 +65,13 @@ void VelmoraRoomScene::resume() {
   runCustomEntrySequence();
 }
 
-void VelmoraRoomScene::captureState(VelmoraSaveState &state) const {
-  state.room = _room;
-  state.actorX = actor().x;
-  state.actorY = actor().y;
-  state.facing = actorFacing();
-  state.cameraX = _camera.origin().x;
-  state.cameraY = _camera.origin().y;
-  state.upperFloor = _state.upperFloor;
-  state.shack = shack;
-  state.roomState = roomState;
-  state.hospital = hospital;
-  state.museum = museum;
-  state.desert = desert;
-  state.town = town;
-  state.hopi = hopi;
-  state.finale = finale;
-  state.randomSeed = _random.getSeed();
-  state.gameType = _type;
+void VelmoraRoomScene::captureState() const {
+  _state.actorX = actor().x;
+  _state.actorY = actor().y;
+  _state.facing = actorFacing();
+  _state.cameraX = _camera.origin().x;
+  _state.cameraY = _camera.origin().y;
+  _state.randomSeed = _random.getSeed();
 }
 
 void VelmoraRoomScene::setOptions(bool antialias, bool fastScrolling) {

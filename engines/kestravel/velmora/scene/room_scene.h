@@ -27,16 +27,14 @@ inline constexpr uint16 kArriving = 0;  // the cue of every room for what is sai
 class VelmoraRoomScene : public VelmoraScene {
 public:
   VelmoraRoomScene(VelmoraAudio &audio, VelmoraInventory &inventory, const VelmoraStrings &strings,
-                   VelmoraGameType type);
+                   VelmoraSaveState &state);
 
   // Life cycle (room_scene.cpp)
   bool load(uint16 room) override;
   void start(uint32 now) override;
   void resume() override;
-  void setRecords(const VelmoraSaveState &state) override { _state = state; }
-  VelmoraSaveState *records() override { return &_state; }
-  void captureState(VelmoraSaveState &state) const override;
-  bool restoreState(const VelmoraSaveState &state, uint32 now, bool entering) override;
+  void captureState() const override;
+  bool restoreState(uint32 now, bool entering) override;
   void setOptions(bool antialias, bool fastScrolling) override;
   void update(uint32 now, int scroll, bool inventoryOpen) override;
   bool busy() const override;
@@ -202,14 +200,13 @@ protected:
   Place::Id enteredAs() const { return Place::Id(_room); }
   bool entering() const { return _entering; }  // during resume(), up to the entry script
   bool inventoryOpen() const { return _inventoryOpen; }
-  bool demo() const { return _type != VelmoraGameType::kFull; }
+  bool demo() const { return _state.gameType != VelmoraGameType::kFull; }
 
   VelmoraAudio &_audio;
   VelmoraInventory &_inventory;
   const VelmoraStrings &_strings;
   SceneTextStore _texts;
   Common::RandomSource _random{"velmora"};  // saved
-  VelmoraSaveState _state;
   VelmoraSaveState::Shack &shack = _state.shack;
   VelmoraSaveState::RoomState &roomState = _state.roomState;
   VelmoraSaveState::Hospital &hospital = _state.hospital;
@@ -229,7 +226,7 @@ private:
 
   bool quiet() const;
   bool awaitsPlayer() const { return _script.empty() && quiet() && !_transition.room; }
-  bool museumDemo() const { return _type == VelmoraGameType::kMuseumDemo; }
+  bool museumDemo() const { return _state.gameType == VelmoraGameType::kMuseumDemo; }
   bool updateFilm();
   void updateAnimation(uint32 ms);
   void updateConversation();
@@ -255,7 +252,6 @@ private:
   void drawAnimation(DrawTarget viewport) const;
   void drawActor(DrawTarget viewport);
 
-  VelmoraGameType _type;
   const VelmoraRoom *_descriptor = nullptr;
   uint32 _now = 0;
   bool _entering = false, _inventoryOpen = false, _antialias = true;

@@ -13,14 +13,15 @@ class VelmoraAudio;
 class VelmoraInventory;
 class VelmoraScene;
 class VelmoraStrings;
+struct VelmoraSaveState;
 
 using VelmoraRoomFactory = std::unique_ptr<VelmoraScene> (*)(VelmoraAudio &audio, VelmoraInventory &inventory,
-                                                             const VelmoraStrings &strings, VelmoraGameType type);
+                                                             const VelmoraStrings &strings, VelmoraSaveState &state);
 
 template <class Scene>
 std::unique_ptr<VelmoraScene> createVelmoraRoom(VelmoraAudio &audio, VelmoraInventory &inventory,
-                                                const VelmoraStrings &strings, VelmoraGameType type) {
-  return std::make_unique<Scene>(audio, inventory, strings, type);
+                                                const VelmoraStrings &strings, VelmoraSaveState &state) {
+  return std::make_unique<Scene>(audio, inventory, strings, state);
 }
 
 // A room's source file defines its entry, kVelmoraRoom6220, and rooms.def names it.

@@ -37,13 +37,14 @@ public:
     bool doorSound = false;
   };
 
+  explicit VelmoraScene(VelmoraSaveState &state) : _state(state) {}
+
   virtual bool load(uint16 room) = 0;
   virtual void start(uint32 now) = 0;  // a game or chapter begins here; calls resume()
   virtual void resume() = 0;           // after restoreState() the engine calls it
-  virtual void setRecords(const VelmoraSaveState &) {}
-  virtual VelmoraSaveState *records() { return nullptr; }  // the live ones, for the item rules
-  virtual void captureState(VelmoraSaveState &) const {}
-  virtual bool restoreState(const VelmoraSaveState &, uint32 now, bool entering) = 0;
+  VelmoraSaveState &records() const { return _state; }
+  virtual void captureState() const {}  // writes into the record where the player is
+  virtual bool restoreState(uint32 now, bool entering) = 0;
   virtual void setOptions(bool /*antialias*/, bool /*fastScrolling*/) {}
   virtual void update(uint32 now, int scroll, bool inventoryOpen) = 0;
   virtual void draw(DrawTarget screen) = 0;  // on black
@@ -78,6 +79,7 @@ protected:
   void skipPresentation(uint32) override { skipVideo(); }
   void skipPresentationSpeech(uint32) override { skipSpeech(); }
 
+  VelmoraSaveState &_state;  // of the game that runs
   Transition _transition;
   uint16 _room = 0;  // as entered: 6223, 8092
 };

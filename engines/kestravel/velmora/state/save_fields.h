@@ -99,7 +99,7 @@
     /* 44 */ F(trailerDoorTried, 1) F(item14Taken, 1) F(trailerTalkSet, 2) F(insectRoomEntered, 1)         \
     /* 48 */ F(ginaFirstTalkDone, 1) F(ginaTestTalkDone, 1)
 
-// Item records, held by VelmoraInventory while the game runs. Their values are named beside the items.
+// Item records. Their values are named beside the items.
 #define VELMORA_HOSPITAL_ITEMS(F) F(water, 2) F(chartWritten, 1) F(headWig, 1)
 #define VELMORA_MUSEUM_ITEMS(F)                                                                            \
     /*  0 */ F(computerHint, 1) F(divorGone, 1) F(findShownToDivor, 1) F(bowlState, 2) F(partTreated, 1)   \

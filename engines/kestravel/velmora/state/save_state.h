@@ -1,4 +1,5 @@
-// Everything the second game remembers: it travels from room to room and is the content of a saved game.
+// Everything the second game remembers, and the content of a saved game. The engine holds the one record of the game
+// that runs; its rooms and the inventory refer to it.
 #pragma once
 
 #include "host/common/stream.h"
@@ -33,6 +34,7 @@ struct VelmoraSaveState {
   // clang-format on
 
   uint16 room = 0;  // with its entry variant
+  // Where the player is: up to date after VelmoraScene::captureState().
   int16 actorX = 0, actorY = 0;
   uint16 cameraX = 0, cameraY = 0;
   uint8 facing = kDownRight;
