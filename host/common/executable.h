@@ -1,7 +1,6 @@
 // Reads tables and resources out of a 32-bit Windows program, which is never run.
 #pragma once
 
-
 #include "host/common/types.h"
 
 namespace Common {

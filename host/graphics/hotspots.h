@@ -1,7 +1,6 @@
 // Where the game's picture lies in the window, and where the markers of its hotspots go.
 #pragma once
 
-
 #include "host/common/types.h"
 
 namespace Graphics {

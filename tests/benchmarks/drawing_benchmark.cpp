@@ -38,7 +38,8 @@ struct Walk {
     for (const auto &frame : frames)
       for (int y = 0; y < kHeight; ++y)
         for (int x = 0; x < kWidth; ++x)
-          if (const byte pixel = *frame.getBasePtr(x, y)) *expected.surface().getBasePtr(kPlace.x + x, kPlace.y + y) = pixel;
+          if (const byte pixel = *frame.getBasePtr(x, y))
+            *expected.surface().getBasePtr(kPlace.x + x, kPlace.y + y) = pixel;
     if (std::memcmp(room.data(), expected.data(), kSceneBytes) != 0) state.SkipWithError("the picture is wrong");
   }
 
@@ -63,7 +64,8 @@ void spritesAsActor(benchmark::State &state, bool depthTest) {
   const uint16 thresholds[] = {0};
   const ActorDepthTest depth(map.surface(), Bytes(256), thresholds, 1);
   const ActorPlacement placement = {.position = kPlace + descriptors[0].hotspot, .depth = depthTest ? &depth : nullptr};
-  walk.measure(state, [&](int frame) { drawActorSpriteFrame(runs, descriptors[frame], placement, walk.room.surface()); });
+  walk.measure(state,
+               [&](int frame) { drawActorSpriteFrame(runs, descriptors[frame], placement, walk.room.surface()); });
 }
 BENCHMARK_CAPTURE(spritesAsActor, plain, false);
 BENCHMARK_CAPTURE(spritesAsActor, depthTest, true);
@@ -71,7 +73,9 @@ BENCHMARK_CAPTURE(spritesAsActor, depthTest, true);
 using SdlSurface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 SdlSurface sdlViewOf(const Graphics::Surface &surface) {
-  return {SDL_CreateRGBSurfaceWithFormatFrom(surface.pixels, surface.w, surface.h, 8, surface.pitch, SDL_PIXELFORMAT_INDEX8), SDL_FreeSurface};
+  return {SDL_CreateRGBSurfaceWithFormatFrom(surface.pixels, surface.w, surface.h, 8, surface.pitch,
+                                             SDL_PIXELFORMAT_INDEX8),
+          SDL_FreeSurface};
 }
 
 void spritesBySdl(benchmark::State &state, bool runLength) {

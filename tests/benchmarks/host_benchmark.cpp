@@ -36,7 +36,8 @@ void surfaceStretch(benchmark::State &state) {
   const Graphics::ManagedSurface source = roomPicture();
   Graphics::ManagedSurface target = source;
   const Graphics::Surface half = source.getSubArea({0, 0, source.w / 2, source.h / 2});
-  measureAgainstMemcpy(state, target.bytes.size(), [&] { target.stretchFrom(half, target.bounds(), uint8(state.range())); });
+  measureAgainstMemcpy(state, target.bytes.size(),
+                       [&] { target.stretchFrom(half, target.bounds(), uint8(state.range())); });
 }
 BENCHMARK(surfaceStretch)->Arg(255)->Arg(128);
 

@@ -18,7 +18,8 @@ constexpr char kBlank[] = "----|----|----";
 
 // The same little picture, "ab.c|.de." at (1, 1), by hand in each format.
 const Bytes kBlocks = {3, 0, 1, 0, 1, 0, 2, 0, 'a', 'b', 4, 0, 1, 0, 1, 0, 'c', 2, 0, 2, 0, 2, 0, 'd', 'e'};
-const Bytes kStrip = {0, 0, 0, 0, 1, 0, 4, 0, 1, 0, 2, 0, 3, 0, 1, 0, 1, 0, 2, 'a', 'b', 4, 0, 1, 0, 1, 'c', 2, 0, 2, 0, 2, 'd', 'e'};
+const Bytes kStrip = {0, 0, 0,   0,   1, 0, 4, 0, 1, 0,   2, 0, 3, 0, 1, 0,   1,
+                      0, 2, 'a', 'b', 4, 0, 1, 0, 1, 'c', 2, 0, 2, 0, 2, 'd', 'e'};
 const Bytes kClip = {0, 0, 0, 0, 1, 0, 2, 0, 2, 1, 0, 2, 'a', 'b', 4, 0, 0, 'c', 1, 1, 2, 0, 2, 'd', 'e'};
 const Bytes kActor = {0, 0, 2, 'a', 'b', 3, 0, 1, 'c', 1, 1, 2, 'd', 'e'};
 const ActorSpriteDescriptor kActorFrame = {.imageRunCount = 3, .hotspot = {4, 5}};
@@ -31,8 +32,12 @@ struct Format {
 const Format kFormats[] = {
     {"block list", kBlocks, [](const Bytes &data, Canvas canvas) { return drawResourceBlockList(data, canvas); }},
     {"strip sprite", kStrip, [](const Bytes &data, Canvas canvas) { return drawStripSpriteFrame(data, 1, 0, canvas); }},
-    {"actor", kActor, [](const Bytes &data, Canvas canvas) { return drawActorSpriteFrame(data, kActorFrame, {{5, 6}}, canvas).touched; }},
-    {"delta clip", kClip, [](const Bytes &data, Canvas canvas) {
+    {"actor", kActor,
+     [](const Bytes &data, Canvas canvas) {
+       return drawActorSpriteFrame(data, kActorFrame, {{5, 6}}, canvas).touched;
+     }},
+    {"delta clip", kClip,
+     [](const Bytes &data, Canvas canvas) {
        Rect touched;
        drawResourceDeltaClipFrame(data, 1, 0, canvas, &touched);
        return touched;
@@ -46,15 +51,19 @@ TEST(Drawing, EveryFormatIsMovedAndClippedAlike) {
     const char *picture;
     Rect touched;
   } cases[] = {
-      {{0, 0}, {0, 0, 9, 9}, "----|-ab-|--de", {1, 1, 4, 3}},  {{1, 0}, {0, 0, 9, 9}, "----|--ab|---d", {2, 1, 4, 3}},
-      {{-2, -1}, {-9, -9, 9, 9}, "b-c-|de--|----", {0, 0, 3, 2}}, {{0, -2}, {0, 0, 9, 9}, "--de|----|----", {2, 0, 4, 1}},
-      {{0, 1}, {0, 0, 9, 9}, "----|----|-ab-", {1, 2, 3, 3}},  {{0, 0}, {2, 0, 3, 9}, "----|--b-|--d-", {2, 1, 3, 3}},
+      {{0, 0}, {0, 0, 9, 9}, "----|-ab-|--de", {1, 1, 4, 3}},
+      {{1, 0}, {0, 0, 9, 9}, "----|--ab|---d", {2, 1, 4, 3}},
+      {{-2, -1}, {-9, -9, 9, 9}, "b-c-|de--|----", {0, 0, 3, 2}},
+      {{0, -2}, {0, 0, 9, 9}, "--de|----|----", {2, 0, 4, 1}},
+      {{0, 1}, {0, 0, 9, 9}, "----|----|-ab-", {1, 2, 3, 3}},
+      {{0, 0}, {2, 0, 3, 9}, "----|--b-|--d-", {2, 1, 3, 3}},
       {{4, 0}, {0, 0, 9, 9}, kBlank, {}},
   };
   for (const Format &format : kFormats) {
     for (const auto &[offset, clip, picture, touched] : cases) {
       auto target = typedPicture(kBlank);
-      EXPECT_EQ(format.draw(format.data, Canvas(target).movedBy(offset.x, offset.y).clippedTo(clip)), touched) << format.name;
+      EXPECT_EQ(format.draw(format.data, Canvas(target).movedBy(offset.x, offset.y).clippedTo(clip)), touched)
+          << format.name;
       EXPECT_EQ(pictureText(target), picture) << format.name;
     }
   }
@@ -74,7 +83,8 @@ TEST(Drawing, CutOffDataDrawTheirWholeRuns) {
       format.draw({format.data.begin(), format.data.begin() + size}, target);
       if (stages.empty() || stages.back() != pictureText(target)) stages.push_back(pictureText(target));
     }
-    EXPECT_EQ(stages, (Common::Array<Common::String>{"-----|-----|-----", "-----|-ab--|-----", "-----|-ab-c|-----"})) << format.name;
+    EXPECT_EQ(stages, (Common::Array<Common::String>{"-----|-----|-----", "-----|-ab--|-----", "-----|-ab-c|-----"}))
+        << format.name;
   }
 }
 
@@ -149,7 +159,8 @@ struct ActorDrawing : testing::Test {
   }
 
   DrawnActor drawBody(const ActorPlacement &placement) {
-    return drawActorSpriteFrame(bank[kFacing], readBodyDescriptors(bank[kBodies]).at(kFacing * 13 + 12), placement, target);
+    return drawActorSpriteFrame(bank[kFacing], readBodyDescriptors(bank[kBodies]).at(kFacing * 13 + 12), placement,
+                                target);
   }
 
   std::map<int, Bytes> bank;

@@ -8,7 +8,10 @@ namespace {
 
 const Bytes &archive() {
   static const Bytes file = textArchive({
-      .stage = [](int text, int variant) { return text == 9 ? Common::String(400, 'x') : Common::format("Line %d/%d", text, variant); },
+      .stage =
+          [](int text, int variant) {
+            return text == 9 ? Common::String(400, 'x') : Common::format("Line %d/%d", text, variant);
+          },
       .fixed = [](int record) { return Common::format("Fixed %d", record); },
       .items = {"bone", Common::String(50, '\xA4')},
       .spots = {"door"},
@@ -78,7 +81,8 @@ TEST_F(SceneTexts, APartialLoadDropsTheOtherRows) {
 }
 
 TEST_F(SceneTexts, OnlyCuesInStepWithTheMajorityArePlayable) {
-  const Bytes file = withCues({{500, 1, 900}, {501, 0, 701}, {502, 2, 702}, {503, 1, 903}, {5841, 2, 6041}, {7, 1, 207}});
+  const Bytes file =
+      withCues({{500, 1, 900}, {501, 0, 701}, {502, 2, 702}, {503, 1, 903}, {5841, 2, 6041}, {7, 1, 207}});
   const auto playable = [this] {
     Common::String marks;
     for (uint8 variant = 0; variant < 6; ++variant) marks += store.playableStageCue(0, variant).valid() ? 'x' : '-';

@@ -26,9 +26,12 @@ struct Translation : GameFilesTest {
 
 TEST_F(Translation, ReplacesTheRowsOfEachLanguage) {
   texts = textArchive({.stage = [](int, int) { return "hola"; }, .items = {"hueso", "llave"}, .spots = {"puerta"}});
-  const std::map<Common::String, Common::String> english = {
-      {"stage7-large.500", "It's me"}, {"stage7-small.1", "door"}, {"static0-small.2", "key"}, {"static0-large.1", "No"}};
-  ASSERT_TRUE(load(translationPack(texts, {{"en", "English", english}, {"pt", "Português", {{"stage7-large.501", "oi"}}}, {"", "Nameless"}})));
+  const std::map<Common::String, Common::String> english = {{"stage7-large.500", "It's me"},
+                                                            {"stage7-small.1", "door"},
+                                                            {"static0-small.2", "key"},
+                                                            {"static0-large.1", "No"}};
+  ASSERT_TRUE(load(translationPack(
+      texts, {{"en", "English", english}, {"pt", "Português", {{"stage7-large.501", "oi"}}}, {"", "Nameless"}})));
   ASSERT_EQ(translation.languages().size(), 2u);
   EXPECT_EQ(translation.languages()[0].name, "English");
   EXPECT_EQ(translation.languages()[1].name, "pt");  // the font cannot show its name
@@ -37,8 +40,9 @@ TEST_F(Translation, ReplacesTheRowsOfEachLanguage) {
     EXPECT_TRUE(translation.setLanguage(language));
     SceneTextStore store(&translation);
     EXPECT_TRUE(store.load("texts", "test", 7, kDuzStaticRowSet, kDuzStaticCueOffset));
-    return Texts{store.largeTextRecord(500), store.largeTextRecord(501), rowText(store.stageSmallRows(), kSmallRowSize, 1),
-                 store.inventoryItemName(1), store.inventoryItemName(2), store.largeTextRecord(1)};
+    return Texts{
+        store.largeTextRecord(500), store.largeTextRecord(501), rowText(store.stageSmallRows(), kSmallRowSize, 1),
+        store.inventoryItemName(1), store.inventoryItemName(2), store.largeTextRecord(1)};
   };
   EXPECT_EQ(rowsIn("en"), (Texts{"It%s me", "hola", "door", "hueso", "key", "No"}));
   EXPECT_EQ(rowsIn("pt"), (Texts{"hola", "oi", "puerta", "hueso", "llave", ""}));
@@ -48,7 +52,8 @@ TEST_F(Translation, ReplacesTheRowsOfEachLanguage) {
 }
 
 TEST_F(Translation, KeepsRowsThatItCannotTranslate) {
-  ASSERT_TRUE(load(translationPack(texts, {{"en", "English", {{"a.1", "é"}, {"a.2", "ok"}, {"b.1", "ok"}, {"b.2", "big"}}}})));
+  ASSERT_TRUE(
+      load(translationPack(texts, {{"en", "English", {{"a.1", "é"}, {"a.2", "ok"}, {"b.1", "ok"}, {"b.2", "big"}}}})));
   translation.setLanguage("en");
   Bytes rows = textBytes("123456");
   translation.applyRows("b", rows, 3, 0, 1);
@@ -62,17 +67,21 @@ TEST_F(Translation, KeepsRowsThatItCannotTranslate) {
 
 TEST_F(Translation, InterfaceStringsFollowLanguageSettingAndPack) {
   using Common::Language;
-  EXPECT_EQ(getGameStrings(Language::kUnset, true).text("optionsQuitPrompt"), "\xA8" "Est\xA0s seguro?");
+  EXPECT_EQ(getGameStrings(Language::kUnset, true).text("optionsQuitPrompt"),
+            "\xA8"
+            "Est\xA0s seguro?");
   system.config().set("language", "fr");
   EXPECT_EQ(getGameStrings(Language::kItalian, true).action(8), "Dare");
   system.config().set("language", "en");
   EXPECT_EQ(getGameStrings(Language::kItalian, false).mineDestination(0), "Galleria dissestata");
 
   KestravelGameStrings strings = getGameStrings(Language::kItalian, true);
-  ASSERT_TRUE(load(translationPack(texts, {{"pt", "P", {{"interface.optionsSave", "Gravar"}, {"interface.verb2", "Falar"}}}})));
+  ASSERT_TRUE(
+      load(translationPack(texts, {{"pt", "P", {{"interface.optionsSave", "Gravar"}, {"interface.verb2", "Falar"}}}})));
   translation.setLanguage("pt");
   strings.applyTranslation(translation);
-  EXPECT_EQ((Texts{strings.text("optionsSave"), strings.text("optionsLoad"), strings.verb(2), strings.verb(8), strings.verb(9)}),
+  EXPECT_EQ((Texts{strings.text("optionsSave"), strings.text("optionsLoad"), strings.verb(2), strings.verb(8),
+                   strings.verb(9)}),
             (Texts{"Gravar", "Load", "Falar", "Give", ""}));
 }
 
@@ -134,8 +143,12 @@ TEST_F(TranslatedImages, AreLaidOverTheGamesOwnInEnglishOnly) {
 
 TEST_F(TranslatedImages, OneThatDoesNotFitLeavesTheWholeFileAndWarnsOnce) {
   const PackOverlay misfits[] = {
-      overlay(kBlocks, 0, {1, 1, 1, 1}, {1023, 0}), overlay(kBlocks, 0, {1, 1, 1, 2}), overlay(kBlocks, 0, {1, 1, 1}),
-      overlay(kBlocks, 1, {1, 1, 1, 1}), overlay(kOther, 1, {1, 1, 1, 1}, {}, kBlocks), overlay(kOther, 2, {}),
+      overlay(kBlocks, 0, {1, 1, 1, 1}, {1023, 0}),
+      overlay(kBlocks, 0, {1, 1, 1, 2}),
+      overlay(kBlocks, 0, {1, 1, 1}),
+      overlay(kBlocks, 1, {1, 1, 1, 1}),
+      overlay(kOther, 1, {1, 1, 1, 1}, {}, kBlocks),
+      overlay(kOther, 2, {}),
       {kPalette, 2, textBytes("BM")},
   };
   for (const PackOverlay &misfit : misfits) {
@@ -143,7 +156,9 @@ TEST_F(TranslatedImages, OneThatDoesNotFitLeavesTheWholeFileAndWarnsOnce) {
     translation.setLanguage("en");
     EXPECT_EQ(chunk(kPicture), textBytes("abab"));
     EXPECT_EQ(chunk(kOther), textBytes("same"));
-    EXPECT_EQ(takeWarnings(), Texts{Common::format("Invalid translated image RESOURCE.A01 chunk %u; using original graphics", misfit.chunk)});
+    EXPECT_EQ(
+        takeWarnings(),
+        Texts{Common::format("Invalid translated image RESOURCE.A01 chunk %u; using original graphics", misfit.chunk)});
   }
 }
 

@@ -37,14 +37,21 @@ TEST_F(Sound, AChannelPansAndFadesByPosition) {
     SoundChannel::Position position;
     int volume, balance;
   } cases[] = {
-      {{{500, 320}, 500}, 255, 0},  {{{100, 320}}, 255, 22},  {{{320, 320}}, 255, 53}, {{{0, 320}, 320}, 255, -53},
-      {{{2000, 320}}, 255, 97},     {{{1, 0}}, 255, 127},     {{{-1, 0}}, 255, -127},  {{{101, 0}, 0, kDistance, 1}, 3, 127},
+      {{{500, 320}, 500}, 255, 0},
+      {{{100, 320}}, 255, 22},
+      {{{320, 320}}, 255, 53},
+      {{{0, 320}, 320}, 255, -53},
+      {{{2000, 320}}, 255, 97},
+      {{{1, 0}}, 255, 127},
+      {{{-1, 0}}, 255, -127},
+      {{{101, 0}, 0, kDistance, 1}, 3, 127},
       {{{0, 0}, 0, kDistance, 1}, 180, 0},
   };
   SoundChannel channel;
   for (const auto &[position, volume, balance] : cases) {
     Common::SeekableReadStream pcm({1, 2});
-    channel.play(system.getMixer(), Audio::Mixer::kEffects, Audio::makeRawStream(pcm, 11025, Audio::kUnsigned8), 255, position);
+    channel.play(system.getMixer(), Audio::Mixer::kEffects, Audio::makeRawStream(pcm, 11025, Audio::kUnsigned8), 255,
+                 position);
     EXPECT_EQ(channel.mixerLevels().volume, volume) << position.source.x;
     EXPECT_EQ(channel.mixerLevels().balance, balance) << position.source.x;
   }
@@ -100,7 +107,8 @@ TEST_F(Sound, MusicResumesItsLastCueUntilTheBankChanges) {
 
 TEST_F(Sound, SpeechLastsAsLongAsItSaysInBothFormats) {
   files->set(kSpeechArchive, soundBankOf(4000, {{3998, Bytes(11026, 160)}}));
-  for (const auto &[language, level] : {std::pair(Common::Language::kSpanish, 8192), {Common::Language::kItalian, -24416}}) {
+  for (const auto &[language, level] :
+       {std::pair(Common::Language::kSpanish, 8192), {Common::Language::kItalian, -24416}}) {
     SpeechPlayer speech(language, true);
     ASSERT_TRUE(speech.playSample(3998));
     EXPECT_EQ(speech.lastSampleDurationMillis(), 500u);
