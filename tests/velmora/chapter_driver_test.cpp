@@ -84,7 +84,7 @@ TEST(VelmoraChapterDriver, NamesTheFirstStepThatCannotBeDone) {
       {"6090 u6, u6", "Step 3, 'u6', in room 6090: the hotspot is not there"},
       {"6090 u1 | 6130", "Step 3, '6130', in room 6131: another room is entered"},
       {"6090 u0*2, 1>3: end", "Step 4, 'end', in room 6090: the chapter goes on"},
-      {"6090 u7 | 6350", "Step 3, '6350', in room 6350: the game has ended with code"},
+      {"6090 u7 | 6350", "Step 3, '6350', in room 6090: the game has ended with code"},
       {"6090 u7, go", "'go' is no step"},
   };
   for (const auto &[steps, complaint] : cases) {

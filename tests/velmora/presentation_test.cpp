@@ -228,7 +228,7 @@ TEST_F(VelmoraClosingRoomTest, OnlyTheStoryOfTheFullGameLeadsHere) {
   enter(9020);
   EXPECT_FALSE(scene->canSave());
   EXPECT_FALSE(scene->restoreState(0, false));
-  story.room = 9010;
+  story.gameType = VelmoraGameType::kShackDemo;
   EXPECT_FALSE(scene->restoreState(0, true));
 
   data->setChunk("RESOURCE.I01", 1, {1, 2, 3});

@@ -68,7 +68,7 @@ private:
   bool startChapter(uint8 chapter, bool keepStory, Prelude prelude = Prelude::kCard);
   void startIn(std::unique_ptr<VelmoraScene> scene, uint16 room);
   bool changeRoom();
-  bool enterRoom(bool entering);
+  bool enterRoom(uint16 room, bool entering);
   bool endChapter();
   Common::Error tryRoom(const VelmoraRoomEntry &entry, VelmoraSaveState state);
   bool installLoadedGame();

@@ -142,26 +142,26 @@ bool VelmoraEngine::changeRoom() {
 
   const VelmoraScene::Transition target = _scene->transition();
   _scene->captureState();
-  _state.room = target.room;
   _state.actorX = target.point.x;
   _state.actorY = target.point.y;
   _state.facing = target.facing;
   _state.roomState.digitsTyped = 0;
-  if (!enterRoom(true)) return false;
+  if (!enterRoom(target.room, true)) return false;
   if (target.doorSound) _audio.playDoor();
   return true;
 }
 
 // The old room stays until the new one stands, so that a failure never leaves the engine without one.
-bool VelmoraEngine::enterRoom(bool entering) {
-  debugC(1, kDebugScene, "Velmora: entering room %u", _state.room);
-  std::unique_ptr<VelmoraScene> scene = createScene(_state.room);
+bool VelmoraEngine::enterRoom(uint16 room, bool entering) {
+  debugC(1, kDebugScene, "Velmora: entering room %u", room);
+  std::unique_ptr<VelmoraScene> scene = createScene(room);
   if (!scene) return false;
-  if (!scene->load(_state.room) || !scene->restoreState(getTotalPlayTime(), entering)) {
-    return fail(Error::kReadingFailed, unloadableRoom(_state.room));
+  if (!scene->load(room) || !scene->restoreState(getTotalPlayTime(), entering)) {
+    return fail(Error::kReadingFailed, unloadableRoom(room));
   }
   setScene(std::move(scene));
-  _audio.setChapter(velmoraChapterOf(_state.room));
+  _state.room = room;
+  _audio.setChapter(velmoraChapterOf(room));
   _scene->resume();
   return true;
 }
@@ -218,7 +218,7 @@ bool VelmoraEngine::installLoadedGame() {
   _loadedState.reset();
   _audio.stopAll();
   _inventory.restoreState();
-  return enterRoom(false);
+  return enterRoom(_state.room, false);
 }
 
 }  // namespace Kestravel::Velmora

@@ -22,7 +22,7 @@ void VelmoraPresentationScene::update(uint32 now, int, bool) {
 }
 
 bool VelmoraPresentationScene::restoreState(uint32 now, bool entering) {
-  if (!entering || !_state.valid() || _state.gameType != VelmoraGameType::kFull || _state.room != _room) return false;
+  if (!entering || _state.gameType != VelmoraGameType::kFull) return false;
   _now = now;
   return true;
 }
