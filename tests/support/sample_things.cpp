@@ -1,5 +1,6 @@
 #include "tests/support/sample_things.h"
 
+#include <cassert>
 #include <set>
 
 #include "core/gameplay_state.h"
@@ -120,6 +121,7 @@ void ThingFinder::putOnSpots() {
     for (const auto &[spot, verb, handler] : own.handlers) {
       const auto has = [&](const SampleThing &thing) { return thing.handlers[verb] == handler; };
       auto thing = std::ranges::find_if(_things, has);
+      assert(thing != _things.end());
       if (thing->spot) thing = _things.insert(thing, *thing);
       thing->spot = spot;
       free.erase(spot);
