@@ -60,7 +60,7 @@ void writeCue(WriteStream &out, int record, int voice) {
 constexpr int kStaticRecords = 400, kStaticSteps = 10;
 constexpr int kStageTexts = 200, kStageVariants = 100, kRowsPerText = 20;
 // The lair's text and those of conversations have further rows, which come last of all.
-constexpr int kLairText = 15, kFirstTalk = 40, kLastTalk = 99, kLongTextRows = 42;
+constexpr int kLairText = 15, kLongTextRows = 42;
 
 int staticRowCount(const TextLines &lines) {
   return lines.remark ? kStaticRemarkVariants * kRemarkCues : kStaticRecords;
@@ -120,24 +120,37 @@ void writeStage(WriteStream &out, const TextLines &lines) {
   writeRows(out, texts, kLargeRowSize);
 }
 
-Bytes ownStage(const TextLines::Cues &lines) {
-  constexpr size_t kCueSize = 5;
-  Bytes cues(kStageTexts * kStageVariants * kCueSize);
-  Common::Array<Common::String> texts;
-  for (const auto &[cue, spoken] : lines) {
-    WriteStream written;
-    for (const Common::String &text : spoken) {
-      writeCue(written, Kestravel::SceneTextStore::kFirstStageRecord + int(texts.size()), int(texts.size()) + 1);
-      texts.push_back(text);
-    }
-    std::copy(written.bytes().begin(), written.bytes().end(), &cues[cue * kStageVariants * kCueSize]);
+// A stage with lines of its own. Equal ones are stored once.
+class OwnStage {
+public:
+  void set(int text, int variant, const Common::String &line) {
+    const int row = _rows.try_emplace(line, int(_rows.size())).first->second;
+    WriteStream cue;
+    writeCue(cue, Kestravel::SceneTextStore::kFirstStageRecord + row, row + 1);
+    std::ranges::copy(cue.bytes(), &_cues[(text * kStageVariants + variant) * cue.bytes().size()]);
   }
-  WriteStream out;
-  out.write(cues);
-  out.writeByte(0);
-  out.writeUint16LE(uint16(texts.size()));
-  writeRows(out, texts, kLargeRowSize);
-  return out.bytes();
+
+  void write(WriteStream &out, const Common::Array<Common::String> &spots) const {
+    Common::Array<Common::String> texts(_rows.size());
+    for (const auto &[line, row] : _rows) texts[row] = line;
+    out.write(_cues);
+    out.writeByte(byte(spots.size()));
+    out.writeUint16LE(uint16(texts.size()));
+    writeRows(out, spots, kSmallRowSize);
+    writeRows(out, texts, kLargeRowSize);
+  }
+
+private:
+  static constexpr size_t kCueSize = 5;
+  Bytes _cues = Bytes(kStageTexts * kStageVariants * kCueSize);
+  std::map<Common::String, int> _rows;
+};
+
+OwnStage commonLines(const TextLines &lines) {
+  OwnStage stage;
+  for (int text = 0; lines.elsewhere && text < kStageTexts; ++text)
+    for (int variant = 0; variant < kStageVariants; ++variant) stage.set(text, variant, lines.elsewhere(text, variant));
+  return stage;
 }
 
 Common::String md5Of(const Bytes &data) {
@@ -181,6 +194,12 @@ Bytes soundBankOf(int entries, const std::map<int, Bytes> &samples) {
   return out.bytes();
 }
 
+void TextLines::say(int ownStage, std::pair<int, int> cue, const Common::String &line) {
+  Common::Array<Common::String> &variants = ownStages[ownStage][cue.first];
+  variants.resize(std::max<size_t>(variants.size(), cue.second + 1));
+  variants[cue.second] = line;
+}
+
 Bytes textArchive(const TextLines &lines) {
   constexpr uint32 kOffsetEntries = 1021;
   const Bytes cues = staticCues(lines), rows = staticRows(lines);
@@ -188,9 +207,14 @@ Bytes textArchive(const TextLines &lines) {
   WriteStream own;
   const auto nextOffset = [&] { return uint32(rowsOffset + rows.size() + own.bytes().size()); };
   std::map<int, uint32> offsets{{Kestravel::kDuzStaticRowSet, rowsOffset}, {Kestravel::kZuzStaticRowSet, rowsOffset}};
-  for (const auto &[stage, spoken] : lines.ownStages) {
-    offsets[stage] = nextOffset();
-    own.write(ownStage(spoken));
+  const OwnStage common = commonLines(lines);
+  for (const auto &[number, cues] : lines.ownStages) {
+    OwnStage stage = common;
+    for (const auto &[text, variants] : cues)
+      for (size_t variant = 0; variant < variants.size(); ++variant)
+        if (!variants[variant].empty()) stage.set(text, int(variant), variants[variant]);
+    offsets[number] = nextOffset();
+    stage.write(own, lines.spots);
   }
 
   WriteStream out;

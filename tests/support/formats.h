@@ -28,6 +28,8 @@ std::map<int, Bytes> actorBank(const Frames &bodies, const Frames &heads, int fi
 // Entries 44 and 45 of the resident archive; glyph i is `glyphs[i]`, with 1 for ink and 2 for shadow.
 std::map<int, Bytes> bitmapFont(const Frames &glyphs);
 
+inline constexpr int kFirstTalk = 40, kLastTalk = 99;  // the texts of conversations
+
 // Every stage is the same: cue (t, v) shows row 20 t + min(v, 19), record 500 + row, with voice row + 1. Text 15 and
 // those from 40 to 99 have rows of their own up to variant 41.
 // Static cue (e, s) shows record e + 1 with voice e + 1, in both row sets. `items` and `spots` begin with number 1.
@@ -37,8 +39,11 @@ struct TextLines {
   std::function<Common::String(int text, int variant)> stage;
   std::function<Common::String(int record)> fixed;
   Common::Array<Common::String> items, spots;
-  std::function<Common::String(int cue, int variant)> remark = {};  // in place of `fixed`: a row for every variant
-  std::map<int, Cues> ownStages = {};                               // these stages have only the lines given
+  std::function<Common::String(int cue, int variant)> remark = {};      // in place of `fixed`: a row for every variant
+  std::map<int, Cues> ownStages = {};                                   // these stages have only the lines given,
+  std::function<Common::String(int text, int variant)> elsewhere = {};  // and this where there is none or an empty one
+
+  void say(int ownStage, std::pair<int, int> cue, const Common::String &line);
 };
 Bytes textArchive(const TextLines &lines);
 

@@ -5,6 +5,7 @@
 #include "core/scene_registry.h"
 #include "resources/game_strings.h"
 #include "tests/support/formats.h"
+#include "tests/support/sample_first_lines.h"
 #include "tests/support/sample_room.h"
 #include "tests/support/sample_sound.h"
 #include "tests/support/sample_things.h"
@@ -35,23 +36,27 @@ Common::String remark(const Words &words, int cue, int variant) {
   return Common::format("%s %d/%d", variant < kStaticRemarkVariants ? words.remark : kEnglish.remark, cue, variant);
 }
 
-Bytes makeTexts(const Words &words) {
-  return textArchive({
+Bytes makeTexts(const Words &words, Look look) {
+  TextLines lines{
       .stage = [](int text, int variant) { return Common::format("Line %d/%d", text, variant); },
       .fixed = {},
       .items = numbered(words.item, kItemNames),
       .spots = numbered(words.spot, SampleRoom::kItems),
-      .remark = [&](int cue, int variant) { return remark(words, cue, variant); },
-  });
+  };
+  if (look == Look::kLabelled)
+    FirstSample::addSpokenLines(lines);
+  else
+    lines.remark = [&](int cue, int variant) { return remark(words, cue, variant); };
+  return textArchive(lines);
 }
 
 // People get the game as it is detected, in Spanish; tests read English.
 const Bytes &texts(Look look) {
   if (look == Look::kLabelled) {
-    static const Bytes spanish = makeTexts(kSpanish);
+    static const Bytes spanish = makeTexts(kSpanish, look);
     return spanish;
   }
-  static const Bytes english = makeTexts(kEnglish);
+  static const Bytes english = makeTexts(kEnglish, look);
   return english;
 }
 
@@ -65,14 +70,15 @@ PackLanguage translate(const char *code, const char *name, const Words &words) {
   for (const SceneDefinition &scene : sceneDefinitions()) {
     addRows(Common::format("stage%u-small", scene.firstState / 10), words.spot, SampleRoom::kItems);
   }
-  for (int set : {0, 50}) {
-    addRows(Common::format("static%d-small", set), words.item, kItemNames);
-    for (int row = 0; row < kStaticRemarkVariants * kRemarkCues; ++row) {
+  for (int set : {0, 50}) addRows(Common::format("static%d-small", set), words.item, kItemNames);
+  return language;
+}
+
+void translateRemarks(PackLanguage &language, const Words &words) {
+  for (int set : {0, 50})
+    for (int row = 0; row < kStaticRemarkVariants * kRemarkCues; ++row)
       language.texts[Common::format("static%d-large.%d", set, row + 1)] =
           remark(words, row % kRemarkCues, row / kRemarkCues);
-    }
-  }
-  return language;
 }
 
 // What the rooms of the labelled sample write on their boxes, and the items' own names.
@@ -94,9 +100,13 @@ void nameThings(PackLanguage &language) {
 }
 
 Bytes makeTranslationPack(Look look) {
-  PackLanguage english = translate("en", "English", kEnglish);
-  if (look == Look::kLabelled) nameThings(english);
-  PackLanguage italian = translate("it", "Italiano", kItalian);
+  PackLanguage english = translate("en", "English", kEnglish), italian = translate("it", "Italiano", kItalian);
+  if (look == Look::kLabelled) {
+    nameThings(english);
+  } else {
+    translateRemarks(english, kEnglish);
+    translateRemarks(italian, kItalian);
+  }
   const KestravelGameStrings builtIn(Common::Language::kItalian);
   for (std::string_view key : KestravelGameStrings::keys()) {
     Common::String text = builtIn.text(key);

@@ -17,7 +17,4 @@ Ground groundOf(const VelmoraRoom &room);
 Bytes playerClip(const VelmoraRoom &room, const Clip &clip, Common::Point feet, int degrees,
                  const Common::String &doing = {});
 
-void addItemLines(TextLines &lines);
-void addRoomLines(TextLines &lines);
-
 }  // namespace Kestravel::Velmora

@@ -3,7 +3,7 @@
 #include "resources/scene_text_store.h"
 #include "sound/pcm_bank.h"
 #include "tests/support/sample_art.h"
-#include "tests/support/sample_second_furniture.h"
+#include "tests/support/sample_second_lines.h"
 #include "tests/support/sample_second_resident.h"
 #include "tests/support/sample_second_rooms.h"
 #include "tests/support/sample_shack.h"

@@ -1,8 +1,11 @@
-// What is said in the labelled rooms of the second game: who speaks, and about what.
+#include "tests/support/sample_second_lines.h"
+
 #include <cctype>
 
 #include "host/common/text.h"
-#include "tests/support/sample_second_furniture.h"
+#include "tests/support/sample_case_names.h"
+#include "tests/support/sample_second_rehearsal.h"
+#include "tests/support/sample_second_rooms.h"
 #include "velmora/inventory/inventory.h"
 #include "velmora/inventory/item_rules.h"
 #include "velmora/media/strings.h"
@@ -15,7 +18,20 @@ using Common::String;
 
 constexpr const char *kNothingSpecial = "Hm ...";
 constexpr int kCues = 100;
-constexpr size_t kFewestLines = 4;
+constexpr int kLinesOfCue = 30;
+
+std::set<String> people() {
+  VelmoraStrings names;
+  names.load(Common::Language::kEnglish);
+  std::set<String> people;
+  for (const VelmoraRoomEntry *entry : velmoraRooms())
+    for (const VelmoraHotspot &spot : entry->room.hotspots)
+      for (String word : Common::splitWords(Common::toUtf8(names.hotspotName(entry->room.number, spot.id)))) {
+        if (word.ends_with("'s")) word.resize(word.size() - 2);
+        if (std::isupper(word[0])) people.insert(word);
+      }
+  return people;
+}
 
 class RoomLines {
 public:
@@ -71,17 +87,16 @@ void addItemLines(TextLines &lines) {
 }
 
 void addRoomLines(TextLines &lines) {
+  const SampleCaseNames cases("velmora", people());
   for (const VelmoraRoomEntry *entry : velmoraRooms()) {
     const VelmoraRoom &room = entry->room;
     if (room.number == kVelmoraShack || room.number >= kFirstPresentation) continue;
+    const int stage = room.textStage();
+    for (int cue = 0; cue < kCues; ++cue)
+      for (int line = 0; line < kLinesOfCue; ++line) lines.say(stage, {cue, line}, kNothingSpecial);
     const RoomLines said(room);
-    TextLines::Cues &cues = lines.ownStages[room.textStage()];
-    for (int cue = 0; cue < kCues; ++cue) cues[cue].resize(std::max(cues[cue].size(), kFewestLines), kNothingSpecial);
-    for (const auto &[place, line] : rehearse(room).lines) {
-      Common::Array<String> &texts = cues[place.first];
-      texts.resize(std::max<size_t>(texts.size(), place.second + 1), kNothingSpecial);
-      texts[place.second] = said.text(place.second, line);
-    }
+    for (const auto &[place, line] : rehearse(room).lines) lines.say(stage, place, said.text(place.second, line));
+    for (const auto &[place, line] : cases.in(room.number)) lines.say(stage, place, line);
   }
 }
 

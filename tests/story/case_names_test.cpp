@@ -1,0 +1,16 @@
+// The labelled sample games say the names of the test cases, which are read from the tests' source.
+#include <gtest/gtest.h>
+
+#include "tests/support/sample_case_names.h"
+
+namespace {
+
+TEST(SampleCaseNames, TellWhatALineIsAbout) {
+  const SampleCaseNames first("story", {"Joseph"}), second("velmora", {"Sushi"});
+  EXPECT_EQ(first.in(7040)[std::pair(8, 0)], "Not while Joseph watches.");
+  EXPECT_EQ(first.in(7030)[std::pair(5, 1)], "Bone during the main tune (2/2)");
+  EXPECT_EQ(second.in(2020)[std::pair(28, 0)], "The way out must be noticed first.");
+  EXPECT_EQ(second.in(8410)[std::pair(2, 1)], "The habit stays until Sushi's findings (3/3)");
+}
+
+}  // namespace

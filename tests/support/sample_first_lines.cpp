@@ -1,0 +1,102 @@
+#include "tests/support/sample_first_lines.h"
+
+#include "core/scene_registry.h"
+#include "resources/game_strings.h"
+#include "scene/stock_remarks.h"
+#include "tests/support/sample_case_names.h"
+#include "tests/support/sample_first_game.h"
+#include "tests/support/sample_things.h"
+
+using namespace Kestravel;
+using Common::Array;
+using Common::String;
+
+namespace {
+
+constexpr char kNothingToTell[] = "...";
+
+struct StockLine {
+  Remark remark;
+  const char *text;
+};
+constexpr StockLine kStockLines[] = {
+    {kGotIt, "Got it."},
+    {kZuzGotIt, "Got it."},
+    {kNoNeed, "No need for that now."},
+    {kDoneAlready, "That is done already."},
+    {kOpenAlready, "It is open already."},
+    {kShutAlready, "It is shut already."},
+    {kDoesNotWork, "That does not work."},
+    {kWillNotGive, "I would rather keep it."},
+    {kRefusal, "That does not work."},
+    {kZuzsRefusal, "That does not work."},
+    {staticCue(217), "It may be of use."},  // of any item
+};
+
+String stockLine(int record) {
+  const auto line = std::ranges::find(kStockLines, record - 1, [](const StockLine &row) { return row.remark.text; });
+  return line == std::end(kStockLines) ? kNothingToTell : line->text;
+}
+
+// Texts of conversations come in pairs: what one can say, and the replies.
+String talk(int text, int variant) {
+  if (text < kFirstTalk) return kNothingToTell;
+  if (variant == 0) return "Hello!";
+  return Common::format(text % 2 ? "Answer %d." : "Question %d?", variant);
+}
+
+String narration(int, int variant) { return variant ? kNothingToTell : "Here the story is told."; }
+
+std::set<String> people() {
+  std::set<String> names{String(Common::constantName<Character::kDuz>().substr(1)),
+                         String(Common::constantName<Character::kZuz>().substr(1))};
+  for (const SceneDefinition &scene : sceneDefinitions())
+    if (const auto config = FirstSample::playableConfig(scene.firstState))
+      for (const SampleThing &thing : thingsIn(*config))
+        if (thing.verb == kTalk) names.insert(thing.name);
+  return names;
+}
+
+String remarkOn(const SampleThing &thing, Verb verb) {
+  static const KestravelGameStrings kStrings(Common::Language::kEnglish);
+  if (verb != kLook) return kStrings.action(verb) + "? No.";
+  return (thing.verb == kWalk ? "The way to: " : "Nothing special: ") + thing.name + ".";
+}
+
+const SceneAction *actionOf(const PlayableSceneConfig &config, uint16 handler) {
+  const auto does = [=](const SceneAction &action) { return handler >= action.first && handler <= action.last; };
+  const auto action = std::ranges::find_if(config.actions, does);
+  return action == config.actions.end() ? nullptr : &*action;
+}
+
+// Those with which nothing else is done.
+SampleCaseNames::Lines remarksIn(const PlayableSceneConfig &config) {
+  SampleCaseNames::Lines lines;
+  for (const SampleThing &thing : thingsIn(config)) {
+    for (uint8 verb = kTalk; verb <= kGive; ++verb) {
+      const SceneAction *action = actionOf(config, thing.handlers[verb]);
+      if (!action || action->remark.kind != Remark::kCue) continue;
+      const int text = action->remark.text + thing.handlers[verb] - action->first;
+      const int last = action->remark.variant + action->remark.choices - (action->when.flag == kNoFlag);
+      for (int variant = action->remark.variant; variant <= last; ++variant)
+        lines.try_emplace({text, variant}, remarkOn(thing, Verb(verb)));
+    }
+  }
+  return lines;
+}
+
+}  // namespace
+
+void FirstSample::addSpokenLines(TextLines &lines) {
+  const SampleCaseNames cases("story", people());
+  lines.fixed = stockLine;
+  lines.stage = narration;
+  lines.elsewhere = talk;
+  for (const SceneDefinition &scene : sceneDefinitions()) {
+    const std::optional<PlayableSceneConfig> config = playableConfig(scene.firstState);
+    if (!config) continue;
+    SampleCaseNames::Lines said = cases.in(config->sceneId);
+    said.merge(remarksIn(*config));
+    for (const auto &[place, line] : said) lines.say(config->textStage, place, line);
+  }
+}
