@@ -13,4 +13,13 @@ TEST(SampleCaseNames, TellWhatALineIsAbout) {
   EXPECT_EQ(second.in(8410)[std::pair(2, 1)], "The habit stays until Sushi's findings (3/3)");
 }
 
+TEST(SampleCaseNames, TellWhereALineOfATalkLeads) {
+  const SampleCaseNames names("story", {});
+  SampleCaseNames::Lines karl = names.in(5040);
+  EXPECT_EQ(karl[std::pair(98, 3)], "Question 3, and more?");
+  EXPECT_EQ(karl[std::pair(98, 11)], "Something else.");
+  EXPECT_EQ(karl[std::pair(98, 7)], "Goodbye!");
+  EXPECT_EQ(names.in(3100)[std::pair(99, 19)], "Now the find can be taken.");
+}
+
 }  // namespace

@@ -4,6 +4,7 @@
 #include <regex>
 
 #include "tests/support/formats.h"
+#include "tests/support/sample_talk.h"
 #include "tests/support/sample_words.h"
 #include "tests/support/test_files.h"
 
@@ -31,30 +32,39 @@ SampleCaseNames::Lines SampleCaseNames::in(int room) const {
   if (found == _rooms.end()) return lines;
   for (const auto &[line, part] : found->second)
     lines[line] = sentence(part.name) + (part.count > 1 ? Common::format(" (%d/%d)", part.number, part.count) : ".");
+  if (const auto talks = _talks.find(room / kStatesPerRoom); talks != _talks.end())
+    lines.insert(talks->second.begin(), talks->second.end());
   return lines;
 }
 
 void SampleCaseNames::readCases(const String &source) {
-  static const std::regex kField(R"re(\.(name|state|room|said|says) = (\d+|"[^"]*"(\s+"[^"]*")*))re");
+  static const std::regex kField(R"re(\.(name|state|room|picks|said|says) = (\d+|\{[^}]*\}|"[^"]*"(\s+"[^"]*")*))re");
   String name;
-  int room = 0;
+  int room = 0, lastPick = 0;
   for (std::sregex_iterator field(source.begin(), source.end(), kField), end; field != end; ++field) {
     const String key = field->str(1), value = field->str(2);
-    if (key == "name")
+    if (key == "name") {
       name = value.substr(1, value.size() - 2);
-    else if (key.starts_with('s') && key != "state")
-      add(name, room, value);
-    else
+      lastPick = 0;
+    } else if (key == "picks") {
+      lastPick = std::stoi(value.substr(value.find_last_of("{ ") + 1));
+    } else if (key == "state" || key == "room") {
       room = std::stoi(value) / kStatesPerRoom;
+    } else {
+      add(name, room, value);
+      _talks[room].merge(linesOfTalk(value, lastPick, sentence(name) + "."));
+    }
   }
 }
 
 // Where several cases say a line, the shortest tells most of it.
 void SampleCaseNames::add(const String &name, int room, const String &said) {
   static const std::regex kLine(R"([ "](\d+)/(\d+))");
+  const bool hasMenu = said.find('[') != String::npos;
   Array<std::pair<int, int>> lines;
   for (std::sregex_iterator line(said.begin(), said.end(), kLine), end; line != end; ++line)
-    if (const int text = std::stoi(line->str(1)); text < kFirstTalk) lines.emplace_back(text, std::stoi(line->str(2)));
+    if (const int text = std::stoi(line->str(1)); text < kFirstTalk || !hasMenu)
+      lines.emplace_back(text, std::stoi(line->str(2)));
 
   const int count = int(lines.size());
   for (int number = 0; const auto &line : lines) {

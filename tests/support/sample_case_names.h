@@ -25,4 +25,5 @@ private:
 
   std::set<Common::String> _people;
   std::map<int, std::map<std::pair<int, int>, Part>> _rooms;
+  std::map<int, Lines> _talks;
 };

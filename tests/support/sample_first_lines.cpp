@@ -1,11 +1,13 @@
 #include "tests/support/sample_first_lines.h"
 
+#include "chapter1/mansion.h"
 #include "core/scene_registry.h"
 #include "resources/game_strings.h"
 #include "scene/stock_remarks.h"
 #include "tests/support/sample_case_names.h"
 #include "tests/support/sample_first_game.h"
 #include "tests/support/sample_things.h"
+#include "tests/support/sample_words.h"
 
 using namespace Kestravel;
 using Common::Array;
@@ -13,7 +15,7 @@ using Common::String;
 
 namespace {
 
-constexpr char kNothingToTell[] = "...";
+constexpr char kNothingToTell[] = "...", kDoneAlreadyLine[] = "That is done already.";
 
 struct StockLine {
   Remark remark;
@@ -23,13 +25,14 @@ constexpr StockLine kStockLines[] = {
     {kGotIt, "Got it."},
     {kZuzGotIt, "Got it."},
     {kNoNeed, "No need for that now."},
-    {kDoneAlready, "That is done already."},
+    {kDoneAlready, kDoneAlreadyLine},
     {kOpenAlready, "It is open already."},
     {kShutAlready, "It is shut already."},
     {kDoesNotWork, "That does not work."},
     {kWillNotGive, "I would rather keep it."},
     {kRefusal, "That does not work."},
     {kZuzsRefusal, "That does not work."},
+    {kNotingDestination, "I will mark that place on my map."},
     {staticCue(217), "It may be of use."},  // of any item
 };
 
@@ -69,20 +72,40 @@ const SceneAction *actionOf(const PlayableSceneConfig &config, uint16 handler) {
   return action == config.actions.end() ? nullptr : &*action;
 }
 
+void addRemark(SampleCaseNames::Lines &lines, const Remark &remark, const String &line) {
+  if (remark.kind != Remark::kCue) return;
+  for (int choice = 0; choice < remark.choices; ++choice)
+    lines.try_emplace({remark.text, remark.variant + choice}, line);
+}
+
+void addArrivals(SampleCaseNames::Lines &lines, const PlayableSceneConfig &config) {
+  for (const SceneEntry &entry : config.entries)
+    if (entry.firstVisit != kNoFlag)
+      addRemark(lines, entry.remark, "So this is it: " + SampleWords::room(config.sceneId) + ".");
+}
+
+void addPickups(SampleCaseNames::Lines &lines, const PlayableSceneConfig &config) {
+  const uint8 owner = config.character == Character::kZuz ? kOwnerZuz : kOwnerDuz;
+  for (const SceneAction &action : config.actions) {
+    if (!action.pickup) continue;
+    addRemark(lines, action.pickup->done, kDoneAlreadyLine);
+    if (action.pickup->gives)
+      addRemark(lines, action.pickup->after, "Now I have it: " + SampleWords::item(owner, action.pickup->gives) + ".");
+  }
+}
+
 // Those with which nothing else is done.
-SampleCaseNames::Lines remarksIn(const PlayableSceneConfig &config) {
-  SampleCaseNames::Lines lines;
+void addRemarksOnThings(SampleCaseNames::Lines &lines, const PlayableSceneConfig &config) {
   for (const SampleThing &thing : thingsIn(config)) {
     for (uint8 verb = kTalk; verb <= kGive; ++verb) {
       const SceneAction *action = actionOf(config, thing.handlers[verb]);
-      if (!action || action->remark.kind != Remark::kCue) continue;
-      const int text = action->remark.text + thing.handlers[verb] - action->first;
-      const int last = action->remark.variant + action->remark.choices - (action->when.flag == kNoFlag);
-      for (int variant = action->remark.variant; variant <= last; ++variant)
-        lines.try_emplace({text, variant}, remarkOn(thing, Verb(verb)));
+      if (!action) continue;
+      Remark remark = action->remark;
+      remark.text += thing.handlers[verb] - action->first;
+      remark.choices += action->when.flag != kNoFlag;
+      addRemark(lines, remark, remarkOn(thing, Verb(verb)));
     }
   }
-  return lines;
 }
 
 }  // namespace
@@ -96,7 +119,9 @@ void FirstSample::addSpokenLines(TextLines &lines) {
     const std::optional<PlayableSceneConfig> config = playableConfig(scene.firstState);
     if (!config) continue;
     SampleCaseNames::Lines said = cases.in(config->sceneId);
-    said.merge(remarksIn(*config));
+    addArrivals(said, *config);
+    addPickups(said, *config);
+    addRemarksOnThings(said, *config);
     for (const auto &[place, line] : said) lines.say(config->textStage, place, line);
   }
 }

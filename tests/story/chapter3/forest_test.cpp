@@ -55,7 +55,7 @@ const StoryCase kCabinCases[] = {
     {.name = "RefusalsDiffer", .state = 3100, .handler = 303, .picks = {5, 5, 6},
      .then = {{kCabinTalk, 1}, {kCabinAnswerCount, 2}},
      .said = "98/0 99/0 98/1 99/1 [3 4 5 6] 98/5 99/5 [3 4 5 6] 98/5 99/11 [3 4 5 6] 98/6 99/6"},
-    {.name = "TenthTimeSettlesIt", .state = 3100, .given = {{kCabinTalk, 1}, {kCabinAnswerCount, 9}}, .handler = 303,
+    {.name = "NowTheFindCanBeTaken", .state = 3100, .given = {{kCabinTalk, 1}, {kCabinAnswerCount, 9}}, .handler = 303,
      .picks = {5}, .then = {{kCabinTalk, 2}, {kCabinFindPresent}}, .spots = {{2, 0}, {3, 3}},
      .said = "98/2 99/2 [3 4 5 6] 98/5 99/19 98/11 98/12"},
     {.name = "NothingToTakeYet", .state = 3100, .handler = 305, .spots = {{3, 0}}, .said = "2/0"},
