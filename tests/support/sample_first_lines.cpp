@@ -33,6 +33,8 @@ constexpr StockLine kStockLines[] = {
     {kRefusal, "That does not work."},
     {kZuzsRefusal, "That does not work."},
     {kNotingDestination, "I will mark that place on my map."},
+    {staticCue(76), "Something is still missing."},
+    {staticCue(208), "What has happened here?"},
     {staticCue(217), "It may be of use."},  // of any item
 };
 

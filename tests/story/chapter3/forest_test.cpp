@@ -14,18 +14,20 @@ PRESENTATION_CASE(Scene3000, kCard);
 
 // clang-format off
 const StoryCase kPathCases[] = {
-    {.name = "NoRideBeforeTheMachineRuns", .state = 3011, .handler = 311, .said = "10/2"},
+    {.name = "OffToTheCrossing", .state = 3011, .handler = 307, .leadsTo = 3080, .said = "6/0"},
+    {.name = "NoRideUntilTheMachineHasStarted", .state = 3011, .handler = 311, .said = "10/2"},
     {.name = "Travels", .state = 3011, .handler = 312, .then = {{kTravelOrigin, 3}}, .leadsTo = kTravelScreenState},
 };
 const StoryCase kMachineCases[] = {
-    {.name = "NeedsThePart", .state = 3030, .handler = 312, .spots = {{2, 2}, {7, 2}}, .said = "4/0"},
-    {.name = "Starts", .state = 3030, .given = {with(kMachinePart)}, .handler = 312,
+    {.name = "NoStartWithoutTheMachinePart", .state = 3030, .handler = 312, .spots = {{2, 2}, {7, 2}}, .said = "4/0"},
+    {.name = "TheMachineStarts", .state = 3030, .given = {with(kMachinePart)}, .handler = 312,
      .then = {{kMachineRuns}, {kMachineStarted}, without(kMachinePart), with(DuzItem::kSecondCard)},
      .spots = {{2, 0}, {7, 3}}, .said = "11/0 11/1"},
 };
 const StoryCase kTopCases[] = {
-    {.name = "ObjectIsHidden", .state = 3040, .then = {{kHiddenObjectRoomSeen}}, .spots = {{3, 0}}, .said = "0/0"},
-    {.name = "RevealedFromTheInventory", .state = 3040, .given = {with(kRevealingTool)},
+    {.name = "SomethingIsHiddenHere", .state = 3040, .then = {{kHiddenObjectRoomSeen}}, .spots = {{3, 0}},
+     .said = "0/0"},
+    {.name = "TheHiddenObjectIsRevealed", .state = 3040, .given = {with(kRevealingTool)},
      .handler = InventoryHandler::kRevealHiddenObject, .used = kRevealingTool,
      .then = {{kHiddenObjectRevealed}, without(kRevealingTool)}, .spots = {{3, 3}}, .said = "1/5"},
     {.name = "OtherItemsRevealNothing", .state = 3040, .given = {with(kMachinePart)}, .handler = 306, .used = kMachinePart,
@@ -43,12 +45,19 @@ const StoryCase kBlindManCases[] = {
     {.name = "TalkOfTheNotesOpensAQuestion", .state = 3090, .handler = 303, .picks = {3, 8},
      .then = {{kBlindManMet}, {kNotePuzzle, kNotesSpokenOf}},
      .said = "98/0 99/1 [2 3 5 22 7] 98/3 99/4 [8 9 11] 98/8 99/9 [9 10 11] 98/7 99/8"},
+    {.name = "HeWantsHisRodSwappedForKarls", .state = 3090, .given = {{kBlindManMet}}, .handler = 303, .picks = {22},
+     .then = {{kRodSwap, 1}}, .said = "98/1 99/2 [2 3 5 22 7] 98/22 99/23 [2 3 5 7] 98/7 99/8"},
+    {.name = "GossipAboutTheCoffeeAtTheStudio", .state = 3090, .given = {{kBlindManMet}, {kCabinSeen}}, .handler = 303,
+     .picks = {4, 13}, .then = {{kBlindManGossipHeard}},
+     .said = "98/1 99/2 [2 3 4 5 22 7] 98/4 99/5 [12 13 14] 98/13 99/14 [12 14] 98/7 99/8"},
     {.name = "LaterTalkKeepsTheSwappedRod", .state = 3090,
      .given = {{kBlindManMet}, {kCabinSeen}, {kTalkersRoomSeen}, {kRodSwap, 2}}, .handler = 303,
      .picks = {22, 7}, .said = "98/1 99/2 [2 3 4 5 6 22 7] 98/22 99/23 [2 3 4 5 6 7] 98/7 99/8"},
-    {.name = "StrawBeforeTheSaxophone", .state = 3090, .given = {with(kStraw)}, .handler = 315,
+    {.name = "TheSmokeOpensTheWindow", .state = 3090, .given = {with(kStraw)}, .handler = 315,
      .then = {without(kStraw), {kWindowAndFire, kWindowOpen}, {kBlindMansWindowOpen}, {kWindowOpenOutside}},
      .spots = {{1, 1}, {8, 0}}, .said = "10/0 10/1"},
+    {.name = "TheBlindManPlaysTheSaxophone", .state = 3090, .given = {with(kSaxophone)}, .handler = 316,
+     .then = {without(kSaxophone), {kSaxophoneGiven}, byChance(kNotePuzzleSteps)}, .said = "11/0 11/1 11/2"},
     {.name = "NoSaxophoneToGive", .state = 3090, .handler = 316, .said = "s12"},
 };
 const StoryCase kCabinCases[] = {
@@ -58,6 +67,8 @@ const StoryCase kCabinCases[] = {
     {.name = "NowTheFindCanBeTaken", .state = 3100, .given = {{kCabinTalk, 1}, {kCabinAnswerCount, 9}}, .handler = 303,
      .picks = {5}, .then = {{kCabinTalk, 2}, {kCabinFindPresent}}, .spots = {{2, 0}, {3, 3}},
      .said = "98/2 99/2 [3 4 5 6] 98/5 99/19 98/11 98/12"},
+    {.name = "TheFindIsTaken", .state = 3100, .given = {{kCabinTalk, 2}, {kCabinFindPresent}}, .handler = 305,
+     .then = {{kCabinFindPresent, 0}, {kCabinFindTaken}, with(kCabinFind)}, .spots = {{3, 0}}, .said = "3/0"},
     {.name = "NothingToTakeYet", .state = 3100, .handler = 305, .spots = {{3, 0}}, .said = "2/0"},
 };
 // clang-format on

@@ -18,7 +18,7 @@ PRESENTATION_CASE(Scene4000, kCard);
 
 // clang-format off
 const StoryCase kHeckersRoom[] = {
-    {.name = "Greeting", .state = 4010, .then = {{kHeckerGreetingHeard}}, .pose = {{282, 397, kUpRight}},
+    {.name = "HeckerWelcomesDuz", .state = 4010, .then = {{kHeckerGreetingHeard}}, .pose = {{282, 397, kUpRight}},
      .said = "97/0 96/0 97/1 96/1 97/2 96/2 97/3"},
     {.name = "NoGreetingWithOpenBridge", .state = 4010, .given = {{kBridgeOpen}}, .said = ""},
     {.name = "SpanishDemoRemarksOnArrival", .state = 4010, .edition = kSpanishDemo, .said = "0/0"},
@@ -26,21 +26,25 @@ const StoryCase kHeckersRoom[] = {
      .said = "0/0"},
     {.name = "ItalianDemoRemarksOnlyOnce", .state = 4010, .edition = kItalianDemo, .given = {{kHeckerGreetingHeard}},
      .said = ""},
-    {.name = "FindsHeckerGone", .state = 4011, .given = {{kBridgeOpen}}, .then = {{kHeckerAcquaintance, 2}},
+    {.name = "HeckerIsGone", .state = 4011, .given = {{kBridgeOpen}}, .then = {{kHeckerAcquaintance, 2}},
      .said = "s208/0 1/10"},
     {.name = "DemoWalksStraightIn", .state = 4011, .edition = kDemo, .said = ""},
     {.name = "DeepestTalk", .state = 4012, .handler = 309, .picks = {2, 7, 11, 6}, .then = {{kHeckerAcquaintance}},
      .said = "98/0 99/0 [2 3 4 5 6] 98/2 99/2 [7 8 9 10 11] 98/7 99/7 98/12 99/12 98/13 99/13 [8 9 10 11] 98/11 99/11 "
              "[3 4 5 6] 98/6 99/6"},
-    {.name = "SecondAttemptOnlySpeaks", .state = 4012, .given = {{kHeckerExitAttempts, 1}}, .handler = 307,
+    {.name = "HeDaresToClimbDownAtTheThirdTry", .state = 4012, .given = {{kHeckerExitAttempts, 1}}, .handler = 307,
      .then = {{kHeckerExitAttempts, 2}}, .said = "6/1"},
-    {.name = "LaterAttemptsLeave", .state = 4012, .given = {{kHeckerExitAttempts, 3}}, .handler = 307, .leadsTo = 4020,
+    {.name = "HeDaresIt", .state = 4012, .given = {{kHeckerExitAttempts, 2}}, .handler = 307,
+     .then = {{kHeckerExitAttempts, 3}}, .leadsTo = 4020, .said = "6/2"},
+    {.name = "HeClimbsDownAgain", .state = 4012, .given = {{kHeckerExitAttempts, 3}}, .handler = 307, .leadsTo = 4020,
      .said = "6/3"},
-    {.name = "NoWayToMineWithoutHint", .state = 4012, .handler = 316, .said = "15/0"},
+    {.name = "NobodyHasHintedAtTheMineYet", .state = 4012, .handler = 316, .said = "15/0"},
+    {.name = "TheWayToTheMineIsFound", .state = 4012, .given = {{kMineHintHeard}}, .handler = 316,
+     .then = {{kWayToMineKnown}, knowsTheWay(kTravelToMine)}, .said = "15/1"},
     {.name = "WayToMineKnownAlready", .state = 4012, .given = {{kMineHintHeard}, knowsTheWay(kTravelToMine)},
      .handler = 316, .then = {{kWayToMineKnown}}, .said = "14/0"},
     {.name = "NoMagnetYet", .state = 4012, .handler = 313, .spots = {{5, 0}, {7, 0}, {9, 0}, {10, 4}}, .said = ""},
-    {.name = "NoticedMagnet", .state = 4012, .given = {{kBridgeOpen}, {kMagnetStage, 2}}, .handler = 313,
+    {.name = "TheMagnetIsTaken", .state = 4012, .given = {{kBridgeOpen}, {kMagnetStage, 2}}, .handler = 313,
      .then = {{kMagnetStage, 3}, with(kMagnet)}, .spots = {{4, 0}, {5, 4}, {9, 4}}, .said = "12/0"},
     {.name = "DemoThrowsTheLever", .state = 4012, .edition = kDemo, .handler = 317,
      .then = {{kThrownItem, 2}, with(kLever)}, .spots = {{7, 0}, {11, 0}}},
@@ -48,14 +52,18 @@ const StoryCase kHeckersRoom[] = {
 STORY_CASES(Scene4010, kHeckersRoom);
 
 const StoryCase kGrateCell[] = {
-    {.name = "ShutGrateHoldsHimBack", .state = 4021, .handler = 306, .said = "5/0"},
+    {.name = "TheGrateNeedsASkullcracker", .state = 4021, .handler = 306, .said = "5/0"},
+    {.name = "TheSkullcrackerOpensTheGrate", .state = 4021, .given = {with(kSkullcracker)}, .handler = 308,
+     .then = {without(kSkullcracker), {kGrateCellOpen}}, .said = "6/0"},
     {.name = "NoSkullcracker", .state = 4021, .handler = 308, .said = "5/0"},
 };
 STORY_CASES(Scene4020, kGrateCell);
 
 const StoryCase kDungeon[] = {
     {.name = "NoLeverToPull", .state = 4030, .handler = 323, .spots = {{9, 3}, {11, 0}, {12, 3}}, .said = "s2/0"},
-    {.name = "MaidenOpens", .state = 4030, .given = {{kLeverInstalled}}, .handler = 323,
+    {.name = "TheLeverIsInstalled", .state = 4030, .given = {with(kLever)}, .handler = 327,
+     .then = {without(kLever), {kLeverInstalled}}, .said = "22/0"},
+    {.name = "TheIronMaidenOpens", .state = 4030, .given = {{kLeverInstalled}}, .handler = 323,
      .then = {{kIronMaidenClosed, 0}, {kIronMaidenRemarkMade}}, .spots = {{9, 9}, {12, 0}}, .said = "19/0"},
     {.name = "MaidenCloses", .state = 4030, .given = {{kLeverInstalled}, {kIronMaidenClosed, 0}, {kIronMaidenRemarkMade}},
      .handler = 323, .then = {{kIronMaidenClosed}}, .spots = {{9, 3}}, .said = ""},
@@ -71,7 +79,8 @@ const StoryCase kDungeon[] = {
 STORY_CASES(Scene4030, kDungeon);
 
 const StoryCase kStairway[] = {
-    {.name = "LampIsGoneOnceTaken", .state = 4041, .handler = 310, .then = {{kLampTaken}, with(kLamp)}, .spots = {{8, 0}}},
+    {.name = "TheLampIsTaken", .state = 4041, .handler = 310, .then = {{kLampTaken}, with(kLamp)}, .spots = {{8, 0}},
+     .said = "8/0"},
     {.name = "SpanishDemoHasTheCord", .state = 4041, .edition = kSpanishDemo, .handler = 310,
      .then = {{kLampTaken}, with(kCord)}},
     {.name = "DownTheStairs", .state = 4040, .handler = 303, .leadsTo = 4031},
@@ -79,11 +88,14 @@ const StoryCase kStairway[] = {
 STORY_CASES(Scene4040, kStairway);
 
 const StoryCase kLedge[] = {
-    {.name = "NoLongRope", .state = 4050, .handler = 310, .spots = {{3, 0}, {5, 0}, {6, 4}}, .said = "8/0"},
-    {.name = "TiedRopeCanBeClicked", .state = 4050, .given = {with(kLongRope)}, .handler = 310,
+    {.name = "OnlyALongRopeReachesDown", .state = 4050, .handler = 310, .spots = {{3, 0}, {5, 0}, {6, 4}},
+     .said = "8/0"},
+    {.name = "TheRopeIsTied", .state = 4050, .given = {with(kLongRope)}, .handler = 310,
      .then = {without(kLongRope), {kLedgeRope}}, .spots = {{3, 3}}, .said = "8/1 8/2"},
-    {.name = "OnlyOneClimb", .state = 4050, .given = {{kLedgeRope, 2}}, .handler = 307, .spots = {{3, 0}, {5, 3}, {6, 3}},
-     .said = "6/2"},
+    {.name = "DownTheRope", .state = 4050, .given = {{kLedgeRope}}, .handler = 307, .then = {{kLedgeRope, 2}},
+     .leadsTo = 4060, .said = "6/1"},
+    {.name = "OneClimbIsEnough", .state = 4050, .given = {{kLedgeRope, 2}}, .handler = 307,
+     .spots = {{3, 0}, {5, 3}, {6, 3}}, .said = "6/2"},
     {.name = "Cutaway", .state = 4051, .leadsTo = 4091, .said = ""},
 };
 STORY_CASES(Scene4050, kLedge);
@@ -97,8 +109,9 @@ STORY_CASES(Scene4100, kCorridor);
 
 const StoryCase kBridge[] = {
     {.name = "ShutBridgeHoldsHimBack", .state = 4110, .handler = 301, .said = "0/0"},
-    {.name = "Opening", .state = 4110, .handler = 314, .then = {{kBridgeOpen}, {kBridgeOpenedHere}, {kMagnetStage}},
-     .pose = {{486, 284, kUpLeft}}},
+    {.name = "TheBridgeOpens", .state = 4110, .handler = 314,
+     .then = {{kBridgeOpen}, {kBridgeOpenedHere}, {kMagnetStage}}, .pose = {{486, 284, kUpLeft}}},
+    {.name = "TheStrawIsTaken", .state = 4110, .handler = 305, .then = {{kStrawTaken}, with(kStraw)}, .said = "3/0"},
     {.name = "OnlyOneStraw", .state = 4110, .given = {{kStrawTaken}}, .handler = 305, .said = "3/1"},
 };
 STORY_CASES(Scene4110, kBridge);

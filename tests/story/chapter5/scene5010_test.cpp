@@ -8,21 +8,21 @@ namespace {
 
 // clang-format off
 const StoryCase kCases[] = {
-    {.name = "FirstWalkIn", .state = 5010, .then = {{kMineYardSeen}, byChance(kLeftLever), byChance(kRightLever)},
-     .said = "0/0"},
+    {.name = "TheLeversStandAtRandom", .state = 5010,
+     .then = {{kMineYardSeen}, byChance(kLeftLever), byChance(kRightLever)}, .said = "0/0"},
     {.name = "LeversStayOnALaterWalkIn", .state = 5010, .given = {{kMineYardSeen}, {kLeftLever, 2}}, .said = ""},
-    {.name = "BackFromTheFirstTrip", .state = 5011, .given = {{kLastCartTrip, kFirstTrip}, {kAwayInCart}},
+    {.name = "AfterTheFirstTripTheLeversDecide", .state = 5011, .given = {{kLastCartTrip, kFirstTrip}, {kAwayInCart}},
      .then = {{kLastCartTrip, kUsualTrip}, {kAwayInCart, 0}}, .pose = {{553, 369, kDown}}, .said = "2/1"},
     {.name = "BackFromAUsualTrip", .state = 5011, .given = {{kLastCartTrip, kUsualTrip}},
      .pose = {{553, 369, kRight}}, .said = ""},
     {.name = "BackFromTheTrophyBox", .state = 5011, .given = {{kLastCartTrip, kBlockedTrip}},
      .then = {{kLastCartTrip, kUsualTrip}}, .said = "2/2"},
-    {.name = "BackFromKarl", .state = 5011, .given = {{kLastCartTrip, kTripFromKarlsPillbox}},
+    {.name = "ThePillboxIsLeftWithKarl", .state = 5011, .given = {{kLastCartTrip, kTripFromKarlsPillbox}},
      .then = {{kLastCartTrip, kUsualTrip}}, .said = "8/0"},
     {.name = "CartIsNotReady", .state = 5011, .handler = 302, .said = "2/3"},
-    {.name = "CartIsMadeReadyWithoutSignal", .state = 5011, .handler = 306, .then = {{kCartReady}}, .said = "4/1"},
+    {.name = "TheCartIsReady", .state = 5011, .handler = 306, .then = {{kCartReady}}, .said = "4/1"},
     {.name = "CartIsReadyAlready", .state = 5011, .given = {{kCartReady}}, .handler = 304, .said = "4/0"},
-    {.name = "FirstRide", .state = 5011, .given = {{kCartReady}}, .handler = 302,
+    {.name = "OffIntoTheMine", .state = 5011, .given = {{kCartReady}}, .handler = 302,
      .then = {{kDestinationsDealt}, byChance(kMineDestinations), {kLastCartTrip, kFirstTrip}, {kAwayInCart}},
      .leadsTo = 5060, .said = "2/0"},
 };

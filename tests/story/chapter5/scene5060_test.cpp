@@ -8,9 +8,9 @@ using namespace DuzItem;
 
 // clang-format off
 const StoryCase kCases[] = {
-    {.name = "BalloonIsFilledWithoutBeingPicked", .state = 5060, .given = {with(kBalloon)}, .handler = 305,
+    {.name = "TheBalloonIsFilledWithGas", .state = 5060, .given = {with(kBalloon)}, .handler = 305,
      .then = {without(kBalloon), with(kGasBalloon), {kGasExamined}}, .said = "1/0 3/0"},
-    {.name = "NoBalloon", .state = 5060, .given = {{kGasExamined}}, .handler = 305, .said = "5/0"},
+    {.name = "OnlyABalloonHoldsTheGas", .state = 5060, .given = {{kGasExamined}}, .handler = 305, .said = "5/0"},
     {.name = "BalloonIsFull", .state = 5060, .given = {{kGasExamined}, with(kGasBalloon)}, .handler = 305,
      .clicked = 2, .used = kGasBalloon, .said = "4/0"},
     {.name = "OtherItem", .state = 5060, .given = {{kGasExamined}, with(kBalloon)}, .handler = 305,

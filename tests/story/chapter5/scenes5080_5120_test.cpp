@@ -16,8 +16,8 @@ constexpr Fact kVisited = byChance(kMineVisits);
 
 // clang-format off
 const StoryCase kPassageCases[] = {
-    {.name = "FirstArrival", .state = 5080, .then = {{kMinePassageSeen}, kVisited}, .spots = {{2, 0}, {8, 8}, {9, 0}},
-     .pose = {{696, 392, kUpLeft}}, .said = "0/0"},
+    {.name = "ALockedPassageIsInTheWay", .state = 5080, .then = {{kMinePassageSeen}, kVisited},
+     .spots = {{2, 0}, {8, 8}, {9, 0}}, .pose = {{696, 392, kUpLeft}}, .said = "0/0"},
     {.name = "VisitBeginsOnTheFarSide", .state = 5080, .given = {{kPassageUnlocked}, {kPassageSide}},
      .then = {kVisited}, .spots = {{1, 0}, {8, 0}, {9, 7}, {10, 2}}, .pose = {{358, 214, kLeft}}, .said = ""},
     {.name = "LockedPassage", .state = 5080, .handler = 310, .said = "8/0"},
@@ -34,18 +34,28 @@ const StoryCase kPassageCases[] = {
 };
 STORY_CASES(Scene5080, kPassageCases);
 
+const StoryCase kWaterfallCases[] = {
+    {.name = "TheBowlIsFilled", .state = 5090, .given = {with(DuzItem::kBowl)}, .handler = 304,
+     .then = {without(DuzItem::kBowl), with(DuzItem::kFullBowl)}, .said = "3/0"},
+};
+STORY_CASES(Scene5090, kWaterfallCases);
+
 const StoryCase kElevatorCases[] = {
-    {.name = "FirstArrival", .state = 5100, .then = {{kMineElevatorSeen}, kVisited}, .said = "0/0"},
+    {.name = "TheElevatorLeadsToTheBarAndTheSalon", .state = 5100, .then = {{kMineElevatorSeen}, kVisited},
+     .said = "0/0"},
     {.name = "UpToTheSalon", .state = 5101, .handler = 304, .then = {{kMineElevatorUsed}}, .leadsTo = 5110},
     {.name = "ButtonOfThisFloor", .state = 5101, .handler = 305, .then = {{kMineElevatorUsed}}},
 };
 STORY_CASES(Scene5100, kElevatorCases);
 
 const StoryCase kSalonCases[] = {
-    {.name = "Greeting", .state = 5110, .then = {{kWerewolfMet}}, .spots = {{17, 6}}, .said = "0/0 0/1 0/2"},
+    {.name = "TheWerewolfGreetsDuz", .state = 5110, .then = {{kWerewolfMet}}, .spots = {{17, 6}},
+     .said = "0/0 0/1 0/2"},
     {.name = "NobodyGreetsAfterTheFilm", .state = 5111, .given = {{kBarStage, 2}}, .spots = {{7, 0}, {16, 0}}, .said = ""},
     {.name = "NoProjectorBeforeTheBarIsSeen", .state = 5111, .handler = 309, .picks = {7},
      .said = "98/1 99/1 [2 3 4 5 7] 98/7 99/7"},
+    {.name = "TheWerewolfLendsHisProjector", .state = 5111, .given = {{kBarSeen}}, .handler = 309, .picks = {6},
+     .then = {{kProjectorPermission}}, .said = "98/1 99/1 [2 3 4 5 6 7] 98/6 99/6 [2 3 4 5 7] 98/7 99/7"},
     {.name = "PermissionIsNotLowered", .state = 5111, .given = {{kBarSeen}, {kProjectorPermission, 2}}, .handler = 309,
      .picks = {6, 7}},
     {.name = "JacuzziAfterThePermission", .state = 5111, .given = {{kProjectorPermission, 1}}, .handler = 319,
@@ -61,7 +71,8 @@ const StoryCase kSalonCases[] = {
 STORY_CASES(Scene5110, kSalonCases);
 
 const StoryCase kBarCases[] = {
-    {.name = "FirstArrival", .state = 5120, .then = {{kBarSeen}}, .spots = {{7, 0}, {14, 0}, {16, 0}}, .said = "0/0"},
+    {.name = "TheBarIsNotOpenYet", .state = 5120, .then = {{kBarSeen}}, .spots = {{7, 0}, {14, 0}, {16, 0}},
+     .said = "0/0"},
     {.name = "GreetingAfterTheInterlude", .state = 5120, .given = {{kBarSeen}, {kBarStage, 3}, {kProgressRemarks, 1}},
      .then = {{kBarStage, 4}, {kProgressRemarks, 2}}, .said = "0/1 0/2 21/1 21/2 s212/1"},
     {.name = "ProjectorIsForbidden", .state = 5121, .given = {with(kFilm)}, .handler = 332, .said = "s1"},
@@ -73,9 +84,9 @@ const StoryCase kBarCases[] = {
      .spots = {{7, 7}}, .said = "4/8"},
     {.name = "PillsAreInTheWay", .state = 5121, .given = {with(kPillbox), {kPillsInBox}}, .handler = 331, .said = "25/3"},
     {.name = "NoContainer", .state = 5121, .handler = 331, .said = "25/2"},
-    {.name = "PlainPillboxIsFilled", .state = 5121, .given = {with(kPillbox), with(kMagneticPillbox), {kCocktail, 2}},
-     .handler = 331, .clicked = 7, .used = kPillbox,
-     .then = {without(kPillbox), with(DuzItem::kPillboxWithDrink), {kCocktail, 3}}},
+    {.name = "ThePillboxIsFilledWithTheCocktail", .state = 5121,
+     .given = {with(kPillbox), with(kMagneticPillbox), {kCocktail, 2}}, .handler = 331, .clicked = 7, .used = kPillbox,
+     .then = {without(kPillbox), with(DuzItem::kPillboxWithDrink), {kCocktail, 3}}, .said = "25/0 25/1"},
     {.name = "TongsAreTaken", .state = 5121, .given = {restoredContent(false)}, .handler = 324,
      .then = {with(DuzItem::kTongs), {kTongsTaken}}, .spots = {{13, 0}}, .said = "s20"},
 };

@@ -13,21 +13,33 @@ using Common::String;
 // clang-format off
 const StoryCase kHideoutCases[] = {
     {.name = "ZuzIsHiddenAtFirst", .state = 6070, .spots = {{4, 1}}},
-    {.name = "Discovery", .state = 6070, .given = {restoredContent(false)}, .handler = 303,
+    {.name = "DuzFindsZuz", .state = 6070, .given = {restoredContent(false)}, .handler = 303,
      .then = {{kHideoutArrivalSeen}}, .spots = {{4, 4}}, .said = "98/0 99/0 98/1 99/1 98/2 99/2 98/3 99/3"},
     {.name = "NobodyToFindAfterTheRescue", .state = 6074, .given = {{kDuzFreed}}, .handler = 303, .said = "5/0"},
     {.name = "KeepsThePaper", .state = 6070, .given = {with(DuzItem::kPocketPaper)}, .handler = 308,
      .used = DuzItem::kPocketPaper, .said = "8/0"},
     {.name = "KeepsWhatSheCannotUse", .state = 6070, .given = {with(DuzItem::kWire)}, .handler = 308,
      .used = DuzItem::kWire},
-    {.name = "TalksAndStays", .state = 6075, .given = {{kHideoutArrivalSeen}}, .handler = 306, .picks = {5, 9},
+    {.name = "ZuzTakesWhatDuzPasses", .state = 6070, .given = {with(DuzItem::kPaintCan)}, .handler = 308,
+    .used = DuzItem::kPaintCan, .then = {without(DuzItem::kPaintCan), with(ZuzItem::kPaintCan, kOwnerZuz)},
+     .said = "6/0"}, {.name = "NowItIsZuzsTurn", .state = 6075, .given = {{kHideoutArrivalSeen}}, .handler = 306,
+     .picks = {8}, .leadsTo = 7100, .said = "[8 4 5 6 7 9] 98/8 99/8"}, {.name = "TalksAndStays", .state = 6075,
+     .given = {{kHideoutArrivalSeen}}, .handler = 306, .picks = {5, 9},
      .said = "[8 4 5 6 7 9] 98/5 99/5 [8 4 6 7 9] 98/9 99/9"},
     {.name = "NoWayToTheGalleryYet", .state = 6070, .handler = 311, .said = ""},
     {.name = "Ambush", .state = 6073, .leadsTo = 6090, .said = "15/0 15/1 15/2 15/3 15/4"},
 };
 const StoryCase kGalleryCases[] = {
     {.name = "FirstVisit", .state = 6080, .then = {{kGallerySeen}}, .said = ""},
+    {.name = "DuzFreesZuz", .state = 6080, .handler = 307, .leadsTo = 6073, .said = "6/0 6/1 6/2 6/3 6/4"},
     {.name = "LaterVisit", .state = 6080, .given = {{kGallerySeen}}, .said = "7/0 7/1 7/2 7/3 7/4"},
+};
+const StoryCase kLairCases[] = {
+    {.name = "TheCaptorsGloat", .state = 6090, .given = {restoredContent(false)},
+     .then = {{kLairSeen}, without(DuzItem::kWallet), without(DuzItem::kRecorder), without(DuzItem::kTravelMap)},
+     .said = "15/6 15/7 15/8 15/9 15/10 15/11 15/12 15/13 15/14 15/15 15/16 15/17 15/18 15/19 15/20 15/21 15/22 15/23"},
+    {.name = "TheRopeGivesOnlyWhileTheyTalk", .state = 6090, .given = {{kLairInterruptionSeen}}, .handler = 303,
+     .said = "3/0"},
 };
 const StoryCase kCellCases[] = {
     {.name = "PlateNeedsTheRightTool", .state = 7100, .given = {{kMultiTool, 7}}, .handler = 328,
@@ -43,6 +55,7 @@ const StoryCase kCellCases[] = {
 // clang-format on
 STORY_CASES(Scene6070, kHideoutCases);
 STORY_CASES(Scene6080, kGalleryCases);
+STORY_CASES(Scene6090, kLairCases);
 STORY_CASES(Scene7100, kCellCases);
 
 // Notes the lines of both speech slots, until the actor has said so many.
