@@ -7,13 +7,14 @@
 namespace Kestravel {
 namespace {
 
-// Leaves out the variants of the static lines that are expected without one.
+// Leaves out the variants of the lines that are expected without one.
 Common::String asExpected(const Common::String &said, const char *expected) {
   std::istringstream saidWords(said), expectedWords(expected);
   Common::String text;
   for (Common::String word, wanted; saidWords >> word;) {
     expectedWords >> wanted;
-    text += (text.empty() ? "" : " ") + (word[0] == 's' && word.starts_with(wanted + '/') ? wanted : word);
+    const Common::String start = wanted.ends_with('*') ? wanted.substr(0, wanted.size() - 1) : wanted + '/';
+    text += (text.empty() ? "" : " ") + (word.starts_with(start) ? wanted : word);
   }
   return text;
 }

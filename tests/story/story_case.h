@@ -30,7 +30,7 @@ struct StoryCase {
   Common::Array<SpotItem> spots = {};
   std::optional<SceneActorPose> pose = {};
   uint16 leadsTo = 0;  // 0: the room is not left
-  // "3/1" a line, "s45/1" a static one, "s45" any of its variants, "[2 3]" a menu's choices; null: anything
+  // "3/1" a line, "s45/1" a static one, "3/*" and "s45" any of their variants, "[2 3]" a menu's choices; null: anything
   const char *said = nullptr;
 };
 

@@ -14,6 +14,7 @@ using Common::String;
 namespace {
 
 constexpr int kStatesPerRoom = 10;
+constexpr int kAnyVariant = -1, kLastVariant = 5;  // of those that a script picks from
 
 }  // namespace
 
@@ -30,8 +31,13 @@ SampleCaseNames::Lines SampleCaseNames::in(int room) const {
   Lines lines;
   const auto found = _rooms.find(room / kStatesPerRoom);
   if (found == _rooms.end()) return lines;
-  for (const auto &[line, part] : found->second)
-    lines[line] = sentence(part.name) + (part.count > 1 ? Common::format(" (%d/%d)", part.number, part.count) : ".");
+  for (const auto &[line, part] : found->second) {
+    const String place = part.count > 1 ? Common::format(" (%d/%d)", part.number, part.count) : ".";
+    const auto [text, variant] = line;
+    const bool any = variant == kAnyVariant;  // comes before the text's single variants
+    for (int each = any ? 0 : variant; each <= (any ? kLastVariant : variant); ++each)
+      lines[{text, each}] = sentence(part.name) + place;
+  }
   if (const auto talks = _talks.find(room / kStatesPerRoom); talks != _talks.end())
     lines.insert(talks->second.begin(), talks->second.end());
   return lines;
@@ -59,12 +65,12 @@ void SampleCaseNames::readCases(const String &source) {
 
 // Where several cases say a line, the shortest tells most of it.
 void SampleCaseNames::add(const String &name, int room, const String &said) {
-  static const std::regex kLine(R"([ "](\d+)/(\d+))");
+  static const std::regex kLine(R"([ "](\d+)/(\d+|\*))");
   const bool hasMenu = said.find('[') != String::npos;
   Array<std::pair<int, int>> lines;
   for (std::sregex_iterator line(said.begin(), said.end(), kLine), end; line != end; ++line)
     if (const int text = std::stoi(line->str(1)); text < kFirstTalk || !hasMenu)
-      lines.emplace_back(text, std::stoi(line->str(2)));
+      lines.emplace_back(text, line->str(2) == "*" ? kAnyVariant : std::stoi(line->str(2)));
 
   const int count = int(lines.size());
   for (int number = 0; const auto &line : lines) {

@@ -36,6 +36,12 @@ constexpr StockLine kStockLines[] = {
     {staticCue(76), "Something is still missing."},
     {staticCue(208), "What has happened here?"},
     {staticCue(217), "It may be of use."},  // of any item
+    {staticCue(36), "And now to the gate."},
+    {staticCue(45), "There is nothing yet."},
+    {staticCue(53), "It stays as it is now."},
+    {staticCue(67), "The two finds fit together."},
+    {staticCue(81), "(A struggle is heard.)"},
+    {staticCue(231), "This is Zuz's tape. I must travel and find her!"},
 };
 
 String stockLine(int record) {
@@ -55,6 +61,7 @@ String narration(int, int variant) { return variant ? kNothingToTell : "Here the
 std::set<String> people() {
   std::set<String> names{String(Common::constantName<Character::kDuz>().substr(1)),
                          String(Common::constantName<Character::kZuz>().substr(1))};
+  names.insert({"Francois", "Vavizuzu"});  // whose boxes have no names
   for (const SceneDefinition &scene : sceneDefinitions())
     if (const auto config = FirstSample::playableConfig(scene.firstState))
       for (const SampleThing &thing : thingsIn(*config))

@@ -10,10 +10,10 @@ namespace {
 
 // clang-format off
 const StoryCase kCases[] = {
-    {.name = "FirstArrival", .state = 1012, .then = {{kEntranceHallSeen}}, .said = "0/0"},
+    {.name = "DuzComesToLookForZuz", .state = 1012, .then = {{kEntranceHallSeen}}, .said = "0/0"},
     {.name = "ToTheBanquet", .state = 1013, .handler = 301, .leadsTo = 1030},
     {.name = "ToTheGrate", .state = 1013, .handler = 304, .leadsTo = 1020},
-    {.name = "NoTravelYet", .state = 1013, .handler = 306, .said = "4/0"},
+    {.name = "NoTravelBeforeZuzsTapeIsHeard", .state = 1013, .handler = 306, .said = "4/0"},
     {.name = "Travel", .state = 1013, .given = {{kTravelOpen}}, .handler = 306, .then = {{kTravelOrigin, 1}},
      .leadsTo = kTravelScreenState},
 };

@@ -7,7 +7,8 @@ namespace {
 
 // clang-format off
 const StoryCase kCases[] = {
-    {.name = "EndsInTheOffice", .state = 7020, .leadsTo = 9101, .said = "1/0 2/0 2/1 1/1 2/2 1/2 2/3 s81/1 s81/2 s81/3 s81/4"},
+    {.name = "ZuzIsCaughtAndTakenToTheOffice", .state = 7020, .leadsTo = 9101,
+     .said = "1/0 2/0 2/1 1/1 2/2 1/2 2/3 s81/1 s81/2 s81/3 s81/4"},
 };
 // clang-format on
 STORY_CASES(Scene7020, kCases);

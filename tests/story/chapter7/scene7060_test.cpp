@@ -9,25 +9,27 @@ using namespace ZuzItem;
 
 // clang-format off
 const StoryCase kCases[] = {
-    {.name = "FirstTalk", .state = 7060, .handler = 303, .picks = {5, 2, 6}, .then = {{kBrunoMet}},
-     .said = "98/0 99/0 [2 3 4 5 6] 98/5 99/5 [2 3 4 6] 98/2 99/2 [3 4 6] 98/6 99/6"},
-    {.name = "LaterTalkCancelled", .state = 7061, .given = {{kBrunoMet}}, .handler = 303,
+    {.name = "BrunoTalksAboutDrinksForHisMachine", .state = 7060, .handler = 303, .picks = {5, 2},
+     .then = {{kBrunoMet}}, .said = "98/0 99/0 [2 3 4 5 6] 98/5 99/5 [2 3 4 6] 98/2 99/2 [3 4 6] 98/6 99/6"},
+    {.name = "BrunoIsKnown", .state = 7061, .given = {{kBrunoMet}}, .handler = 303,
      .said = "98/1 99/1 [2 3 4 5 6] 98/6 99/6"},
-    {.name = "FirstFeed", .state = 7061, .given = {with(kPunch)}, .handler = 316,
+    {.name = "TheDrinkSlowsTheMachineAndItsKeyShows", .state = 7061, .given = {with(kPunch)}, .handler = 316,
      .then = {without(kPunch), {kMachineFeedCounter, 12}}, .said = "12/0 12/2 12/3"},
-    {.name = "LastFeedThatCounts", .state = 7061, .given = {with(kPunch), {kMachineFeedCounter, 84}}, .handler = 316,
-     .then = {without(kPunch), {kMachineFeedCounter, 92}}, .said = "12/1 12/2 12/3"},
+    {.name = "EveryDrinkSlowsTheMachineMore", .state = 7061, .given = {with(kPunch), {kMachineFeedCounter, 84}},
+     .handler = 316, .then = {without(kPunch), {kMachineFeedCounter, 92}}, .said = "12/1 12/2 12/3"},
     {.name = "FeedBeyondTheLast", .state = 7061, .given = {with(kPunch), {kMachineFeedCounter, 92}}, .handler = 316,
      .then = {without(kPunch)}},
     {.name = "FeedWithTheKeyInHand", .state = 7061, .given = {with(kPunch), with(kKey)}, .handler = 316,
      .then = {without(kPunch)}},
     {.name = "KeyIsTaken", .state = 7061, .handler = 312, .then = {with(kKey)}, .said = ""},
-    {.name = "LookAtLockedDoor", .state = 7061, .handler = 306, .said = "4/0"},
-    {.name = "LookAtUnlockedDoor", .state = 7061, .given = {{kCorridorPassageUsed}}, .handler = 306, .said = "6/0"},
-    {.name = "LeftDoorIsLocked", .state = 7061, .handler = 307, .said = "5/0"},
+    {.name = "TheKeyToTheLeftDoorIsInTheMachine", .state = 7061, .handler = 306, .said = "4/0"},
+    {.name = "TheLeftDoorIsNoLongerLocked", .state = 7061, .given = {{kCorridorPassageUsed}}, .handler = 306,
+     .said = "6/0"},
+    {.name = "ThisDoorIsLocked", .state = 7061, .handler = 307, .said = "5/0"},
     {.name = "RightDoorStaysLocked", .state = 7060, .given = {{kCorridorPassageUsed}}, .handler = 307, .said = "5/0"},
-    {.name = "LeftDoorIsUnlockedOnce", .state = 7061, .given = {{kCorridorPassageUsed}}, .handler = 314, .said = "8/0"},
-    {.name = "KeyDoesNotFitTheRightDoor", .state = 7060, .handler = 315, .said = "11/0"},
+    {.name = "TheLeftDoorIsUnlockedAlready", .state = 7061, .given = {{kCorridorPassageUsed}}, .handler = 314,
+     .said = "8/0"},
+    {.name = "TheKeyFitsOnlyTheLeftDoor", .state = 7060, .handler = 315, .said = "11/0"},
 };
 // clang-format on
 STORY_CASES(Scene7060, kCases);

@@ -8,19 +8,20 @@ using namespace ZuzItem;
 
 // clang-format off
 const StoryCase kCases[] = {
-    {.name = "FirstVisit", .state = 7071, .then = {{kExitCorridorSeen}}, .said = "0/0"},
+    {.name = "TheObjectInTheCorridorMayBeEvidence", .state = 7071, .then = {{kExitCorridorSeen}}, .said = "0/0"},
     {.name = "NoFirstWordsFromASideRoom", .state = 7072, .said = ""},
-    {.name = "DoorIsStuck", .state = 7072, .handler = 307, .said = "6/0"},
-    {.name = "DoorIsPrepared", .state = 7072, .handler = 319, .then = {{kExitDoor, 1}}, .said = "16/0 16/1"},
-    {.name = "PreparedDoorIsNotYetKnown", .state = 7072, .given = {{kExitDoor, 1}}, .handler = 306, .said = "5/0"},
-    {.name = "PassedDoorIsKnown", .state = 7072, .given = {{kExitDoor, 2}}, .handler = 315, .said = "13/1"},
+    {.name = "TheExitDoorIsStuckUntilPrepared", .state = 7072, .handler = 307, .said = "6/0"},
+    {.name = "ThePreparedExitDoorWillOpen", .state = 7072, .handler = 319, .then = {{kExitDoor, 1}},
+     .said = "16/0 16/1"},
+    {.name = "WhoKnowsWhereTheExitDoorLeads", .state = 7072, .given = {{kExitDoor, 1}}, .handler = 306, .said = "5/0"},
+    {.name = "TheExitDoorIsKnownNow", .state = 7072, .given = {{kExitDoor, 2}}, .handler = 315, .said = "13/1"},
     {.name = "ToTheFirstSideRoom", .state = 7072, .given = {{kExitDoor, 1}, {kCorridorObject, 2}}, .handler = 319,
      .then = {{kExitDoor, 2}}, .leadsTo = 7080},
-    {.name = "Trade", .state = 7072, .given = {with(kCloakroomFind)}, .handler = 317,
+    {.name = "TheCorridorFindFitsTheHallFind", .state = 7072, .given = {with(kCloakroomFind)}, .handler = 317,
      .then = {without(kCloakroomFind), with(kCorridorFind)}, .said = "15/0"},
-    {.name = "ObjectIsPrepared", .state = 7072, .given = {with(kSideRoomFind)}, .handler = 320,
+    {.name = "TheSideRoomFindPreparesTheObject", .state = 7072, .given = {with(kSideRoomFind)}, .handler = 320,
      .then = {without(kSideRoomFind), {kCorridorObject, 1}}, .said = "21/0"},
-    {.name = "PreparedObjectIsFinishedAtOnce", .state = 7072, .given = {{kCorridorObject, 1}}, .handler = 316,
+    {.name = "ThePreparedObjectIsEvidenceAtOnce", .state = 7072, .given = {{kCorridorObject, 1}}, .handler = 316,
      .then = {{kCorridorObject, 3}, {kVavizuzuEvidence, 1}}, .said = "14/0"},
     {.name = "FinishedObjectIsUndone", .state = 7072, .given = {{kCorridorObject, 3}, {kVavizuzuEvidence, 1}},
      .handler = 316, .then = {{kCorridorObject, 2}, {kVavizuzuEvidence, 0}}, .said = ""},
@@ -30,9 +31,11 @@ const StoryCase kCases[] = {
     {.name = "FinishingAgainKeepsFullEvidence", .state = 7072,
      .given = {{kCorridorObject, 2}, {kVavizuzuEvidence, 2}, {kGatedObjectOpened}}, .handler = 316,
      .then = {{kCorridorObject, 3}}},
-    {.name = "RestoredAfterthought", .state = 7072, .given = {restoredContent(true)}, .handler = 305, .said = "23/0 s48"},
-    {.name = "NoAfterthoughtOtherwise", .state = 7072, .given = {restoredContent(false)}, .handler = 305, .said = "23/0"},
-    {.name = "RestoredRemark", .state = 7072, .given = {restoredContent(true)}, .handler = 313, .said = "12/0"},
+    {.name = "OfNoUseOnSecondThought", .state = 7072, .given = {restoredContent(true)}, .handler = 305,
+     .said = "23/0 s48"},
+    {.name = "NoSecondThoughtOtherwise", .state = 7072, .given = {restoredContent(false)}, .handler = 305,
+     .said = "23/0"},
+    {.name = "OneMoreThingOfNoUse", .state = 7072, .given = {restoredContent(true)}, .handler = 313, .said = "12/0"},
 };
 // clang-format on
 STORY_CASES(Scene7070, kCases);

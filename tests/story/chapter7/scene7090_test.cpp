@@ -7,13 +7,13 @@ namespace {
 
 // clang-format off
 const StoryCase kCases[] = {
-    {.name = "FirstVisit", .state = 7090, .then = {{kGatedRoomSeen}}, .said = "0/0"},
+    {.name = "TheObjectInThisRoomIsShut", .state = 7090, .then = {{kGatedRoomSeen}}, .said = "0/0"},
     {.name = "LaterVisit", .state = 7090, .given = {{kGatedRoomSeen}}, .said = ""},
-    {.name = "NotBeforeTheHint", .state = 7090, .handler = 311, .said = "10/0"},
-    {.name = "ObjectOpens", .state = 7090, .given = {{kVavizuzuHintHeard}}, .handler = 311,
+    {.name = "ThisOpensOnlyAfterVavizuzusHint", .state = 7090, .handler = 311, .said = "10/0"},
+    {.name = "TheOpenObjectCompletesHerEvidence", .state = 7090, .given = {{kVavizuzuHintHeard}}, .handler = 311,
      .then = {{kGatedObjectOpened}, {kVavizuzuEvidence, 2}}, .said = "10/1 10/2"},
-    {.name = "ObjectOpensOnce", .state = 7090, .given = {{kVavizuzuHintHeard}, {kGatedObjectOpened}}, .handler = 311,
-     .said = "10/3"},
+    {.name = "TheObjectIsOpenAlready", .state = 7090, .given = {{kVavizuzuHintHeard}, {kGatedObjectOpened}},
+     .handler = 311, .said = "10/3"},
 };
 // clang-format on
 STORY_CASES(Scene7090, kCases);
