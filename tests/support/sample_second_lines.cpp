@@ -2,7 +2,9 @@
 
 #include <cctype>
 
+#include "host/common/random.h"
 #include "host/common/text.h"
+#include "tests/support/record_fields.h"
 #include "tests/support/sample_case_names.h"
 #include "tests/support/sample_second_rehearsal.h"
 #include "tests/support/sample_second_rooms.h"
@@ -24,79 +26,186 @@ std::set<String> people() {
   VelmoraStrings names;
   names.load(Common::Language::kEnglish);
   std::set<String> people;
+  const auto findIn = [&](const Common::U32String &name) {
+    for (String word : Common::splitWords(Common::toUtf8(name))) {
+      if (word.ends_with("'s")) word.resize(word.size() - 2);
+      if (std::isupper(word[0])) people.insert(word);
+    }
+  };
   for (const VelmoraRoomEntry *entry : velmoraRooms())
-    for (const VelmoraHotspot &spot : entry->room.hotspots)
-      for (String word : Common::splitWords(Common::toUtf8(names.hotspotName(entry->room.number, spot.id)))) {
-        if (word.ends_with("'s")) word.resize(word.size() - 2);
-        if (std::isupper(word[0])) people.insert(word);
-      }
+    for (const VelmoraHotspot &spot : entry->room.hotspots) findIn(names.hotspotName(entry->room.number, spot.id));
+  for (uint8 chapter = 1; chapter <= kVelmoraLastChapter; ++chapter)
+    for (uint8 item = 1; item <= kVelmoraChapters[chapter].items; ++item) findIn(names.itemName(chapter, item));
   return people;
 }
 
-class RoomLines {
-public:
-  explicit RoomLines(const VelmoraRoom &room) : _room(room) { _names.load(Common::Language::kEnglish); }
+String withArticle(const String &name) {
+  const String first = Common::splitWords(name).front();
+  const bool isName = std::isupper(name[0]) && (first == name || first.ends_with("'s"));
+  return isName || first == "the" ? name : "the " + name;
+}
 
-  String text(int number, const Remarked &line) const {
-    if (line.speaker != kPlayer) return Common::format("%s: answer %d.", partner().c_str(), number);
-    if (line.answer) return Common::format("Question %d?", number);
-    const VelmoraHotspot *spot = _room.findHotspot(line.hotspot);
-    if (spot && spot->cursor == kTalkCursor) return Common::format("To %s: line %d.", partner().c_str(), number);
-    const String name = nameOf(line.hotspot);
-    if (name.empty()) return kNothingSpecial;
-    return Common::format(std::isupper(name[0]) ? "Hm, %s ..." : "Hm, the %s ...", name.c_str());
+// What he says of his items: what they go with, now or later.
+class ItemLines {
+public:
+  explicit ItemLines(uint8 chapter) : _chapter(chapter) {
+    _names.load(Common::Language::kEnglish);
+    _inventory.startChapter(chapter);
+    findItems();
+    findBoxes();
+  }
+
+  std::map<uint8, String> all() const {
+    constexpr size_t kMostUses = 3;
+    std::map<uint8, String> lines;
+    for (uint8 item = 1; item <= kVelmoraChapters[_chapter].items; ++item) {
+      String &line = lines[item] = "I have " + nameOf(item) + ".";
+      if (_telling.contains(item)) line += " A later look may tell more.";
+      const auto uses = _uses.find(item);
+      if (uses == _uses.end()) continue;
+      Common::Array<String> names(uses->second.begin(), uses->second.end());
+      names.resize(std::min(names.size(), kMostUses));
+      line += " It goes with " + names[0];
+      for (size_t i = 1; i < names.size(); ++i) line += (i + 1 < names.size() ? ", " : " and ") + names[i];
+      line += ".";
+    }
+    return lines;
   }
 
 private:
-  String nameOf(uint8 hotspot) const { return Common::toUtf8(_names.hotspotName(_room.number, hotspot)); }
+  void findItems() {
+    constexpr int kTimes = 100;
+    Common::RandomSource random("items");
+    random.setSeed(_chapter);
+    const int items = kVelmoraChapters[_chapter].items;
+    for (int time = 0; time < kTimes; ++time) {
+      VelmoraSaveState story;
+      VelmoraInventory inventory(_names, story);
+      inventory.startChapter(_chapter);
+      for (uint8 item = 1; item <= items; ++item) inventory.add(item);
+      forEachField(
+          story, [&](const String &, uint8 &field, uint8 highest) { field = uint8(random.getRandomNumber(highest)); });
+      for (uint8 item = 1; item <= items; ++item) {
+        if (findItemRule(item, ItemRule::kExamine, inventory, story)) _telling.insert(item);
+        for (uint8 other = 1; other <= items; ++other)
+          if (findItemRule(item, other, inventory, story)) _uses[item].insert(nameOf(other));
+      }
+    }
+  }
 
-  String partner() const {
+  void findBoxes() {
+    for (const VelmoraRoomEntry *entry : velmoraRooms()) {
+      const VelmoraRoom &room = entry->room;
+      if (velmoraChapterOf(room.number) != _chapter) continue;
+      for (const ItemUse &use : room.itemUses) {
+        const String name = Common::toUtf8(_names.hotspotName(room.number, use.on));
+        if (name.empty() || !std::holds_alternative<Script>(use.use.answer)) continue;
+        for (const uint8 item : use.items)
+          _uses[item].insert(Common::format("%s in room %d", withArticle(name).c_str(), room.number));
+      }
+    }
+  }
+
+  String nameOf(uint8 item) const { return withArticle(Common::toUtf8(_inventory.name(item))); }
+
+  uint8 _chapter;
+  VelmoraStrings _names;
+  VelmoraSaveState _story;
+  VelmoraInventory _inventory{_names, _story};
+  std::map<uint8, std::set<String>> _uses;  // by item
+  std::set<uint8> _telling;                 // items that a look makes something of
+};
+
+class RoomLines {
+public:
+  explicit RoomLines(const VelmoraRoom &room) : _room(room), _rehearsal(rehearse(room)) {
+    _names.load(Common::Language::kEnglish);
+    _inventory.startChapter(velmoraChapterOf(room.number));
+  }
+
+  String text(int number, const Remarked &line) const {
+    if (line.answer) return Common::format("Question %d?", number);
+    if (line.speaker != kPlayer) return Common::format("%s (%d)", partnerAnswers().c_str(), number);
+    const String name = nameOf(line.hotspot);
+    if (name.empty()) return kNothingSpecial;
+    const bool isPerson = _room.findHotspot(line.hotspot)->cursor == kTalkCursor;
+    const auto find = _rehearsal.finds.find(line.hotspot);
+    if (line.item) return "I try " + itemName(line.item) + " with " + name + ".";
+    if (line.verb == VelmoraVerb::kLook) {
+      if (isPerson) return "That is " + name + ".";
+      if (_rehearsal.waysOut.contains(line.hotspot)) return capitalised(name) + ". I could go there.";
+      return find == _rehearsal.finds.end() ? "I see " + name + "." : "I could take " + itemName(find->second) + ".";
+    }
+    if (isPerson) return Common::format("I talk with %s (%d)", name.c_str(), number);
+    return find == _rehearsal.finds.end() ? "I try " + name + "." : "I take " + itemName(find->second) + ".";
+  }
+
+private:
+  String nameOf(uint8 hotspot) const {
+    const String name = Common::toUtf8(_names.hotspotName(_room.number, hotspot));
+    return name.empty() ? name : withArticle(name);
+  }
+
+  String itemName(uint8 item) const { return withArticle(Common::toUtf8(_inventory.name(item))); }
+
+  String partnerAnswers() const {
     for (const VelmoraHotspot &spot : _room.hotspots)
-      if (spot.cursor == kTalkCursor && !nameOf(spot.id).empty()) return nameOf(spot.id);
-    return "Somebody";
+      if (spot.cursor == kTalkCursor && !nameOf(spot.id).empty()) return capitalised(nameOf(spot.id)) + " answers";
+    return "An answer";
+  }
+
+  static String capitalised(String text) {
+    text[0] = char(std::toupper(text[0]));
+    return text;
   }
 
   const VelmoraRoom &_room;
+  const Rehearsal &_rehearsal;
   VelmoraStrings _names;
+  VelmoraSaveState _story;
+  VelmoraInventory _inventory{_names, _story};
 };
+
+// Lines of one cue are about the same thing.
+String remarkOn(int cue, const SampleCaseNames::Lines &lines) {
+  const auto line = lines.lower_bound({cue, 0});
+  return line == lines.end() || line->first.first != cue ? kNothingSpecial : line->second;
+}
 
 }  // namespace
 
-// What he says of his items: it tells which of them go together.
+// What he says when he takes or looks at an item. Everything else that all rooms share is a refusal.
 void addItemLines(TextLines &lines) {
-  VelmoraStrings names;
-  names.load(Common::Language::kEnglish);
-  VelmoraSaveState story;
-  VelmoraInventory inventory(names, story);
-  std::map<int, String> texts;  // by cue
+  std::map<int, String> texts{{kTakingCue, "Got it."}};  // by cue
   for (uint8 chapter = 1; chapter <= kVelmoraLastChapter; ++chapter) {
-    inventory.startChapter(chapter);
-    const int items = kChapterRules[chapter].examineCue ? kVelmoraChapters[chapter].items : 0;
-    for (int item = 1; item <= items; ++item) {
-      String text = "This is: " + Common::toUtf8(inventory.name(uint8(item))) + ".";
-      for (int other = 1; other <= items; ++other)
-        if (findItemRule(uint8(item), uint8(other), inventory, story))
-          text += " It goes with: " + Common::toUtf8(inventory.name(uint8(other))) + ".";
-      texts[kChapterRules[chapter].examineCue + item] = text;
-    }
+    if (!kChapterRules[chapter].examineCue) continue;
+    for (const auto &[item, text] : ItemLines(chapter).all()) texts[kChapterRules[chapter].examineCue + item] = text;
   }
   lines.fixed = [texts](int record) {
     const auto text = texts.find(record - 1);
-    return text == texts.end() ? "That is no use here." : text->second;
+    return text == texts.end() ? "That is no use now." : text->second;
   };
 }
 
+// Some rooms share their lines. What a case says of one goes before what a rehearsal does.
 void addRoomLines(TextLines &lines) {
+  addItemLines(lines);  // in place of those that fit the shack alone
   const SampleCaseNames cases("velmora", people());
+  std::map<int, SampleCaseNames::Lines> said, rehearsed;  // by stage
   for (const VelmoraRoomEntry *entry : velmoraRooms()) {
     const VelmoraRoom &room = entry->room;
     if (room.number == kVelmoraShack || room.number >= kFirstPresentation) continue;
     const int stage = room.textStage();
+    const RoomLines texts(room);
+    for (const auto &[place, line] : rehearse(room).lines)
+      (line.answer ? said : rehearsed)[stage].try_emplace(place, texts.text(place.second, line));
+    said[stage].merge(cases.in(room.number));
+  }
+  for (auto &[stage, texts] : said) {
+    texts.insert(rehearsed[stage].begin(), rehearsed[stage].end());
     for (int cue = 0; cue < kCues; ++cue)
-      for (int line = 0; line < kLinesOfCue; ++line) lines.say(stage, {cue, line}, kNothingSpecial);
-    const RoomLines said(room);
-    for (const auto &[place, line] : rehearse(room).lines) lines.say(stage, place, said.text(place.second, line));
-    for (const auto &[place, line] : cases.in(room.number)) lines.say(stage, place, line);
+      for (int line = 0; line < kLinesOfCue; ++line) texts.try_emplace({cue, line}, remarkOn(cue, rehearsed[stage]));
+    for (const auto &[place, text] : texts) lines.say(stage, place, text);
   }
 }
 

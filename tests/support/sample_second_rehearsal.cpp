@@ -131,6 +131,8 @@ private:
   std::set<uint16> _atRest;  // patches and animations that are always to be seen
   uint32 _now = 0;
   uint8 _hotspot = 0;  // that is tried
+  VelmoraVerb _verb = VelmoraVerb::kLook;
+  uint8 _item = 0;
   unsigned _answers = 0;
 };
 
@@ -217,6 +219,8 @@ void Stage::tryEverything(Rehearsal &rehearsal) {
   const auto act = [&](const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item) {
     if (left() || scene().busy()) open(_room.number, false);
     _hotspot = spot.id;
+    _verb = verb;
+    _item = item;
     scene().actOn(spot.id, verb, item);
     playOn(rehearsal);
   };
@@ -257,7 +261,7 @@ void Stage::playOn(Rehearsal &rehearsal) {
 void Stage::note(Rehearsal &rehearsal) {
   int cue, line;
   if (std::sscanf(Common::toUtf8(scene().subtitle()).c_str(), "Line %d/%d", &cue, &line) == 2)
-    rehearsal.lines.try_emplace({cue, line}, scene().speaker(), _hotspot, false);
+    rehearsal.lines.try_emplace({cue, line}, scene().speaker(), _hotspot, false, _verb, _item);
 
   if (!scene().drawingRoomAnimation()) return;
   for (const Clip &clip : _room.clips)

@@ -15,11 +15,13 @@ struct Pose {
   Facing facing;
 };
 
-// Who says a line, and at which hotspot.
+// Who says a line, and what has been tried.
 struct Remarked {
   Speaker speaker;
   uint8 hotspot;
   bool answer;  // one that the player can choose
+  VelmoraVerb verb = VelmoraVerb::kLook;
+  uint8 item = 0;
 };
 
 struct Rehearsal {
