@@ -15,7 +15,7 @@ struct Scene1050 final : PlayableScene {
   void leave();
   void talkToJack();
 
-  void talk();
+  void talkToAttendant();
   void attendantReplies(uint8 reply);
   void attendantPerforms();
   void noteDestination(TravelDestination destination);
@@ -107,7 +107,7 @@ constexpr Pickup kSuitcasePickup = {
 constexpr SceneAction kActions[] = {
     says(301, 1),
     runs<&Scene1050::leave>(302),
-    runs<&Scene1050::talk>(303),
+    runs<&Scene1050::talkToAttendant>(303),
     saysBy(304, 2, {kDuzMetAttendant}),
     saysEach(305, 307, 3),
     runs<&Scene1050::redeemTicket>(308),
@@ -165,7 +165,7 @@ void Scene1050::talkToJack() {
 
 RandomIdleAnimation &Scene1050::attendant() { return idle(kAttendantLayer); }
 
-void Scene1050::talk() {
+void Scene1050::talkToAttendant() {
   Conversation talk(*this, kChoices);
   talk.onReply = [this](uint8 reply, const DialogueRow *) { attendantReplies(reply); };
   talk.onEffect = [this](const DialogueRow &row) {

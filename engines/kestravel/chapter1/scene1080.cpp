@@ -16,7 +16,7 @@ struct Scene1080 final : PlayableScene {
   void stopWorkSound();
 
   void enterPantry();
-  void talk();
+  void talkToFrancois();
   void releaseGas();
   void francoisLeaves(uint8 speaker, uint8 variant, uint8 firstFrame, uint8 lastFrame);
 };
@@ -117,7 +117,7 @@ constexpr SceneAction kActions[] = {
     says(302, 1),
     runs<&Scene1080::enterPantry>(303),
     says(304, 3),
-    runs<&Scene1080::talk>(305),
+    runs<&Scene1080::talkToFrancois>(305),
     saysEach(306, 313, 4),
     runs<&Scene1080::releaseGas>(314),
 };
@@ -163,7 +163,7 @@ void Scene1080::enterPantry() {
     say(2);
 }
 
-void Scene1080::talk() {
+void Scene1080::talkToFrancois() {
   Conversation talk(*this, kChoices, kFrancois);
   talk.onEffect = [&](const DialogueRow &) {
     talk.open(1, 0, 1, engine().restoredContentEnabled());

@@ -12,15 +12,15 @@ struct Scene2020 final : PlayableScene {
   void buildLook(SceneLook &look) override;
   void layOutHerThings(SceneLook &look);
 
-  void talk();
+  void talkToPrincess();
   void princessSays(uint8 variant);
   void forgoStretch();
   void watchPrincessLeave();
   void takeHat();
   void takeSunglasses();
 
-  void giveSteak();
-  void giveBait();
+  void giveSteakToTiger();
+  void giveTigerBaitToTiger();
   void feedTiger(bool withRock);
   void takeTooth();
 
@@ -129,7 +129,7 @@ constexpr Pickup kToothPickup = {
 
 // clang-format off
 constexpr SceneAction kActions[] = {
-    runs<&Scene2020::talk>(301),
+    runs<&Scene2020::talkToPrincess>(301),
     says(302, 1),
     runs<&Scene2020::takeHat>(303),
     saysBy(304, 2, {kPrincessLeftPool}),
@@ -141,8 +141,8 @@ constexpr SceneAction kActions[] = {
     says(310, 7),
     runs<&Scene2020::takeSunglasses>(311),
     saysBy(312, 9, {kTigerStage}),
-    runs<&Scene2020::giveSteak>(313),
-    runs<&Scene2020::giveBait>(314),
+    runs<&Scene2020::giveSteakToTiger>(313),
+    runs<&Scene2020::giveTigerBaitToTiger>(314),
 };
 // clang-format on
 
@@ -197,7 +197,7 @@ void Scene2020::layOutHerThings(SceneLook &look) {
 
 // ---- The princess
 
-void Scene2020::talk() {
+void Scene2020::talkToPrincess() {
   Conversation talk(*this, kChoices);
   talk.onReply = [this](uint8 reply, const DialogueRow *) { princessSays(reply); };
   if (flag(kPrincessIntroHeard)) {
@@ -252,13 +252,13 @@ void Scene2020::takeSunglasses() {
 
 // ---- The tiger
 
-void Scene2020::giveSteak() {
+void Scene2020::giveSteakToTiger() {
   say(10);
   feedTiger(false);
   sequence().commit(kTigerFed).useUpItem(DuzItem::kSteak);
 }
 
-void Scene2020::giveBait() {
+void Scene2020::giveTigerBaitToTiger() {
   say(11);
   feedTiger(true);
   sequence().commitAndShow(kTigerStage, kToothLoose);

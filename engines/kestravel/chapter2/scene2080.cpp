@@ -22,7 +22,7 @@ struct Scene2080 final : PlayableScene {
   bool beginClip(uint8 chunk, uint16 frames);
   void playClip(uint8 first, uint8 last);
 
-  void talk();
+  void talkToGuard();
   Common::Array<DialogueRow> choices() const;
   void guardTurnsToDuz();
   void guardTurnsAway();
@@ -111,7 +111,7 @@ constexpr RouteRule kRouteRules[] = {
 constexpr SceneAction kActions[] = {
     runs<&Scene2080::goBack>(301),
     saysBy(302, 2, is(kSarcophagusGuard, kGuardGone)),
-    runs<&Scene2080::talk>(303),
+    runs<&Scene2080::talkToGuard>(303),
     saysBy(304, 3, is(kSarcophagusGuard, kGuardKnown)),
     runs<&Scene2080::goToAltar>(305),
     says(306, 4),
@@ -235,7 +235,7 @@ void Scene2080::playClip(uint8 first, uint8 last) {
 
 // ---- The guard
 
-void Scene2080::talk() {
+void Scene2080::talkToGuard() {
   const bool known = flag(kSarcophagusGuard) == kGuardKnown;
   say(kChoiceText, known);
   guardTurnsToDuz();

@@ -19,7 +19,7 @@ struct Scene3090 final : PlayableScene {
   void talk();
   void hearAbout(Conversation &talk, uint8 topic);
   void burnStraw();
-  void giveSaxophone();
+  void giveSaxophoneToBlindMan();
 
   void openWindow() { say(flag(kWindowAndFire) == kWindowShut ? cue(5) : kNoNeed); }
   void closeWindow() { say(flag(kWindowAndFire) == kWindowShut ? kShutAlready : kNoNeed); }
@@ -115,7 +115,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene3090::takeDowsingRod>(313),
     says(314, 9),
     runs<&Scene3090::burnStraw>(315),
-    runs<&Scene3090::giveSaxophone>(316),
+    runs<&Scene3090::giveSaxophoneToBlindMan>(316),
 };
 // clang-format on
 
@@ -229,7 +229,7 @@ void Scene3090::burnStraw() {
   _blindMan.resumePlaying();
 }
 
-void Scene3090::giveSaxophone() {
+void Scene3090::giveSaxophoneToBlindMan() {
   static constexpr uint8 kFrames[] = {10, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0, 11};
 
   if (!hasInventoryItem(DuzItem::kSaxophone) || flag(kSaxophoneGiven)) return say(kWillNotGive);

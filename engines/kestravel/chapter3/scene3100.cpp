@@ -11,7 +11,7 @@ struct Scene3100 final : PlayableScene {
 
   void buildLook(SceneLook &look) override;
 
-  void talk();
+  void talkToOccupant();
   void occupantSays(uint8 reply, const DialogueRow *row);
   bool insist();
   void settleMatter();
@@ -96,7 +96,7 @@ constexpr Pickup kDosePickup = {
 constexpr SceneAction kActions[] = {
     leavesTo(301, kCrossingFromCabin),
     says(302, 0),
-    runs<&Scene3100::talk>(303),
+    runs<&Scene3100::talkToOccupant>(303),
     saysBy(304, 1, {kCabinTalk}),
     runs<&Scene3100::takeFind>(305),
     says(306, 2),
@@ -139,7 +139,7 @@ void Scene3100::buildLook(SceneLook &look) {
   if (flag(kCabinDoseTaken)) look.removeItem(kDoseSpot);
 }
 
-void Scene3100::talk() {
+void Scene3100::talkToOccupant() {
   Conversation talk(*this, kChoices);
   talk.onReply = [this](uint8 reply, const DialogueRow *row) { occupantSays(reply, row); };
   talk.onEffect = [this](const DialogueRow &) { return insist(); };

@@ -26,7 +26,7 @@ struct Scene4060 final : PlayableScene {
   void takeSecondCard();
   void pocket(uint8 card);
 
-  void talk() { _vorezuvu.talk(); }
+  void talkToVorezuvu() { _vorezuvu.talk(); }
   void talkToTeddyBear();
   void makeOffer();
 
@@ -66,7 +66,7 @@ constexpr SceneAction kActions[] = {
     says(312, 10),
     runs<&Scene4060::talkToTeddyBear>(313),
     saysEach(314, 315, 12),
-    runs<&Scene4060::talk>(316),
+    runs<&Scene4060::talkToVorezuvu>(316),
     saysBy(317, 14, {kPokerWon}),
     says(318, 16),
     runs<&Scene4060::installMirror>(319),

@@ -31,10 +31,10 @@ struct Scene4070 final : PlayableScene {
   void liftLidAndLookLeft();
   void raiseDracula();
 
-  void talk();
+  void talkToDracula();
   void talkAfterInterlude();
   void showFlyer();
-  void giveSlimmingTreatment();
+  void giveSlimmingTreatmentToDracula();
   void handTreatmentOver();
 
   TimedAnimationChannel _mutterClock{100};
@@ -127,11 +127,11 @@ constexpr SceneAction kActions[] = {
     saysEach(302, 304, 1),
     runs<&Scene4070::openTrophyBase>(305),
     saysEach(306, 307, 5),
-    runs<&Scene4070::talk>(308),
+    runs<&Scene4070::talkToDracula>(308),
     saysEach(309, 310, 7),
     runs<&Scene4070::remarkBySide>(311),
     saysEach(312, 317, 10),
-    runs<&Scene4070::giveSlimmingTreatment>(318),
+    runs<&Scene4070::giveSlimmingTreatmentToDracula>(318),
     runs<&Scene4070::showFlyer>(319),
 };
 // clang-format on
@@ -261,7 +261,7 @@ void Scene4070::raiseDracula() {
 
 // ---- Dealing with Dracula
 
-void Scene4070::talk() {
+void Scene4070::talkToDracula() {
   stopMuttering();
   if (flag(kDraculaProgress) >= kBackAgain) return talkAfterInterlude();
   if (flag(kDraculaProgress) != kAtHome || !draculaPresent()) return;
@@ -290,7 +290,7 @@ void Scene4070::showFlyer() {
 }
 
 // He throws his pillbox out of the window, where it lands before the castle.
-void Scene4070::giveSlimmingTreatment() {
+void Scene4070::giveSlimmingTreatmentToDracula() {
   static constexpr uint8 kThrowing[] = {0, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18};
 
   stopMuttering();

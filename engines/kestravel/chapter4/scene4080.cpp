@@ -17,7 +17,7 @@ struct Scene4080 final : PlayableScene {
   void remarkOnArrival();
   void leave();
   void lookAtBottle();
-  void putPillsInFood();
+  void putPillsIntoFood();
   void exchangeCoffins();
 
   void remarkUnlessStaked(uint16 text) { say(flag(kDarirorod) == kStaked ? 3 : text); }
@@ -118,7 +118,7 @@ constexpr SceneAction kActions[] = {
     says(321, 16),
     picksUp(322, kSteakPickup),
     runs<&Scene4080::stake>(323),
-    runs<&Scene4080::putPillsInFood>(324),
+    runs<&Scene4080::putPillsIntoFood>(324),
     runs<&Scene4080::offer, 20>(325),
     runs<&Scene4080::offer, 21>(326),
 };
@@ -227,7 +227,7 @@ void Scene4080::lookAtBottle() {
 }
 
 // They have done their work by his next visit.
-void Scene4080::putPillsInFood() {
+void Scene4080::putPillsIntoFood() {
   if (!hasInventoryItem(DuzItem::kPills)) return say(18);
   sequence()
       .actorReplacement(ActionOverlaySpec(21, 12, 75).holdFirstFrame().noFinalFrameDelay())

@@ -36,7 +36,7 @@ struct Scene5030 final : PlayableScene {
   void reachForDeck();
   void beRefusedDeck();
   void takeDeck();
-  void giveUnderpants();
+  void giveUnderpantsToVanessa();
   void showUnderpants();
   void handUnderpantsOver();
 
@@ -130,7 +130,7 @@ constexpr SceneAction kActions[] = {
     says(307, kDeckText),
     runs<&Scene5030::talkToVanessa>(308),
     saysEach(309, 310, 7),
-    runs<&Scene5030::giveUnderpants>(311),
+    runs<&Scene5030::giveUnderpantsToVanessa>(311),
     runs<&Scene5030::talkToGladys>(312),
 };
 // clang-format on
@@ -273,7 +273,7 @@ void Scene5030::takeDeck() {
 
 // ---- The underpants
 
-void Scene5030::giveUnderpants() {
+void Scene5030::giveUnderpantsToVanessa() {
   if (!flag(kScoutsMet)) return say(staticCue(218));
 
   address(kVanessa);

@@ -24,7 +24,7 @@ struct Scene5110 final : PlayableScene {
   void pressThisFloor();
   void moveElevator(std::span<const uint8> frames);
 
-  void talk();
+  void talkToWerewolf();
   void addressGuest(uint16 text, uint8 variant);
   void addressManicureGirl() { addressGuest(6, 1); }
   void addressJacuzziGirl() { addressGuest(8, 0); }
@@ -110,7 +110,7 @@ constexpr SceneAction kActions[] = {
     says(306, 2),
     runs<&Scene5110::takeBottle>(307),
     saysFirst(308, kBottleText, kSalonBottle),
-    runs<&Scene5110::talk>(309),
+    runs<&Scene5110::talkToWerewolf>(309),
     says(310, 5),
     runs<&Scene5110::addressManicureGirl>(311),
     says(312, 7),
@@ -278,7 +278,7 @@ void Scene5110::moveElevator(std::span<const uint8> frames) {
 
 // ---- The werewolf, who also answers for his guests
 
-void Scene5110::talk() {
+void Scene5110::talkToWerewolf() {
   Conversation talk(*this, kChoices);
   talk.onReply = [this](uint8 reply, const DialogueRow *) { _salon.werewolfSays(kReplyText, reply); };
   talk.onEffect = [this](const DialogueRow &) {

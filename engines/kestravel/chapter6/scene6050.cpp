@@ -23,7 +23,7 @@ struct Scene6050 final : PlayableScene {
 
   void fadeIn();
 
-  void talk();
+  void talkToGuard();
   void enterCorridor();
   void winOverGuard();
   void guardLooksUp();
@@ -112,7 +112,7 @@ constexpr SceneAction kActions[] = {
     says(306, 5),
     saysBy(307, 4, {kHideoutLockPicked}),
     says(308, 5),
-    runs<&Scene6050::talk>(309),
+    runs<&Scene6050::talkToGuard>(309),
     says(310, 7),
     runs<&Scene6050::enterCorridor>(311),
     saysEach(312, 313, 9),
@@ -191,7 +191,7 @@ void Scene6050::fadeIn() {
 
 // ---- The guard
 
-void Scene6050::talk() {
+void Scene6050::talkToGuard() {
   if (!flag(kMuseumGuardPresent)) return say(7);
   say(kChoiceText, 0);
   guardLooksUp();
@@ -211,7 +211,7 @@ void Scene6050::enterCorridor() {
   if (!flag(kMuseumGuardPresent)) return say(9);
   guardLooksUp();
   sequence().sayAs(kGuard, 8).actorPath({276, 357, kUpRight});
-  talk();
+  talkToGuard();
 }
 
 void Scene6050::winOverGuard() {

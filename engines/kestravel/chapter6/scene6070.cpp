@@ -24,7 +24,7 @@ struct Scene6070 final : PlayableScene {
   void playAmbush();
 
   void discoverZuz();
-  void talk();
+  void talkToZuz();
   void passItem();
   void answerChatter();
 
@@ -120,7 +120,7 @@ constexpr SceneAction kActions[] = {
     runs<&Scene6070::discoverZuz>(303),
     runs<&Scene6070::leaveForMuseum>(304),
     says(305, 4),
-    runs<&Scene6070::talk>(306),
+    runs<&Scene6070::talkToZuz>(306),
     says(307, 5),
     runs<&Scene6070::passItem>(308),
     runs<&Scene6070::openPassage>(309),
@@ -267,7 +267,7 @@ void Scene6070::discoverZuz() {
   idle(kZuzLayer).resume();
 }
 
-void Scene6070::talk() {
+void Scene6070::talkToZuz() {
   stopRealtimeSpeech();
   idle(kZuzLayer).hold();
   layers().setLayerFrame(kZuzLayer, kSpeakers[kZuz].restFrame);

@@ -13,7 +13,7 @@ struct Scene7050 final : PlayableScene {
   void advanceCustomGameplayLoop(uint32 ms) override;
 
   void leave();
-  void talk();
+  void talkToAttendant();
   void lookAtRecords() { say(restored(cue(5, _recordRemarks++ % 4))); }
 
   uint8 _recordRemarks = 0;
@@ -72,7 +72,7 @@ constexpr Pickup kFindPickup = {
 constexpr SceneAction kActions[] = {
     says(301, 1),
     runs<&Scene7050::leave>(302),
-    runs<&Scene7050::talk>(303),
+    runs<&Scene7050::talkToAttendant>(303),
     says(304, 2),
     says(kLookAtRagHandler, 3),
     saysBy(kTakeRagHandler, restored(cue(4)), {kZuzMetAttendant}),
@@ -134,7 +134,7 @@ void Scene7050::leave() {
       .leaveTo(kJosephsHallFromCloakroom);
 }
 
-void Scene7050::talk() {
+void Scene7050::talkToAttendant() {
   Conversation talk(*this, kChoices, kAttendant);
   talk.onReply = [this](uint8 reply, const DialogueRow *row) {
     if (!row || row->move == Move::kEnd) return sayAs(kAttendant, kReplyText, reply);

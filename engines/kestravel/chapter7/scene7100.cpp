@@ -24,7 +24,7 @@ struct Scene7100 final : PlayableScene {
 
   void mutter();
   void faceDuz();
-  void talk();
+  void talkToDuz();
   void passItem();
 
   void lookAtTrap() { say(8, std::min<uint8>(flag(kMousetrap), 2)); }
@@ -101,7 +101,7 @@ constexpr Pickup kFindPickup = {
 // clang-format off
 constexpr SceneAction kActions[] = {
     saysEach(301, 302, 1),
-    runs<&Scene7100::talk>(303),
+    runs<&Scene7100::talkToDuz>(303),
     says(304, 3),
     picksUp(305, kFindPickup),
     saysEach(306, 307, 5),
@@ -202,7 +202,7 @@ void Scene7100::faceDuz() {
   turnActor(here == duz.walk ? duz.facing : calculateFacingTowardPoint(here.x, here.y, duz.look.x, duz.look.y));
 }
 
-void Scene7100::talk() {
+void Scene7100::talkToDuz() {
   stopRealtimeSpeech();
   _talking = true;
   Conversation talk(*this, kChoices, kDuz);

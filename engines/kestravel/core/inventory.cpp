@@ -33,7 +33,8 @@ constexpr uint8 kZuzArtPages[] = {
 // clang-format on
 
 constexpr uint8 kDuzStartingItems[] = {DuzItem::kTravelMap, DuzItem::kRecorder, DuzItem::kWallet};
-constexpr uint8 kZuzStartingItems[] = {1, 7, 2, 5};
+constexpr uint8 kZuzStartingItems[] = {ZuzItem::kPocketItem1, ZuzItem::kRecorder, ZuzItem::kPocketItem2,
+                                       ZuzItem::kPocketItem5};
 
 bool isOwner(uint8 owner) { return owner <= kOwnerZuz; }
 bool isItem(uint8 item) { return item >= 1 && item <= kLastInventoryItem; }

@@ -112,7 +112,11 @@ enum : uint8 {
 
 namespace ZuzItem {
 enum : uint8 {
+  kPocketItem1 = 1,  // she has it from the start, as the other two and the recorder
+  kPocketItem2 = 2,
+  kPocketItem5 = 5,
   kJoinedFinds = 6,  // of kCorridorFind and kHallFind; without it Zuz does not approach Vavizuzu
+  kRecorder = 7,
   kCorridorFind = 8,
   kVavizuzusGift = 9,
   kBone = 11,
