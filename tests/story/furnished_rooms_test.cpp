@@ -4,6 +4,7 @@
 #include "core/scene_registry.h"
 #include "graphics/indexed_surface.h"
 #include "tests/support/sample_first_game.h"
+#include "tests/support/sample_first_rehearsal.h"
 #include "tests/support/sample_furnished_room.h"
 
 namespace Kestravel {
@@ -13,14 +14,34 @@ using testing::ElementsAre;
 
 Common::Array<Common::String> namesIn(uint16 scene) {
   Common::Array<Common::String> names;
-  for (const SampleThing &thing : thingsIn(FirstSample::playableConfig(scene).value())) names.push_back(thing.name);
+  for (const SampleThing &thing : thingsIn(FirstSample::playableConfig(scene).value()))
+    names.push_back(thing.deed + " / " + thing.name);
   return names;
 }
 
 TEST(FurnishedRooms, NameTheirThingsAfterTheActions) {
-  EXPECT_THAT(namesIn(7030), ElementsAre("Josephs Hall", "Garden", "Floor", "Bowl", "Draw Punch", "Bone"));
-  EXPECT_THAT(namesIn(7050), ElementsAre("Josephs Hall", "Somebody", "Records", "Cloakroom Find"));
-  EXPECT_THAT(namesIn(3020), ElementsAre("Forest Path", "Mace", "Machine Room"));
+  EXPECT_THAT(namesIn(7030), ElementsAre("Walk to / Joseph's Hall", "Walk to / Garden", "Open / Floor", "Take / Bowl",
+                                         "Draw / Punch", "Take / Bone"));
+  EXPECT_THAT(namesIn(7010),
+              ElementsAre("Walk to / Bowl Hall", "Walk to / Gate", "Give: Bone / Dog", "Talk with / Musician"));
+  EXPECT_THAT(namesIn(3020), ElementsAre("Walk to / Forest Path", "Take / Mace", "Walk to / Machine Room"));
+}
+
+// A patch makes the box of what is gone faint.
+TEST(FurnishedRooms, FindThePatchesThatShowWhatIsGone) {
+  const std::map<uint16, std::map<uint8, Common::Array<Common::String>>> goneWithPatches = {
+      {3020, {{8, {"Mace"}}}},
+      {3090, {{7, {"Salt Shaker"}}, {8, {"Dowsing Rod"}}}},
+      {1030, {{6, {"Bowl"}}, {11, {"Bowl"}}, {12, {"Lemon Slice", "Bowl"}}}},
+  };
+  for (const auto &[scene, expected] : goneWithPatches) {
+    const FurnishedRoom room(FirstSample::playableConfig(scene).value());
+    std::map<uint8, Common::Array<Common::String>> names;
+    for (const auto &[patch, spots] : spotsGoneWithPatches(room, room.things()))
+      for (const uint8 spot : spots)
+        names[patch].push_back(std::ranges::find(room.things(), spot, &SampleThing::spot)->name);
+    EXPECT_EQ(names, expected) << scene;
+  }
 }
 
 TEST(FurnishedRooms, ShowEveryThingInAPlaceOfItsOwn) {

@@ -152,7 +152,7 @@ void Canvas::sign(const Rect &box, const Common::String &note, const Common::Str
     const size_t longest = std::ranges::max(lines, {}, &Common::String::size).size();
     const bool fits = int(longest) * kGlyphWidth * scale < box.width() && top + height <= box.bottom;
     if (!fits && scale > 1) continue;
-    for (int y = (top + box.bottom - height) / 2; const Common::String &line : lines) {
+    for (int y = (top + box.bottom - height) / 2 - scale; const Common::String &line : lines) {
       centredText(line, {box.center().x, y}, kWhite, scale);
       y += pitch;
     }

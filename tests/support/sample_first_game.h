@@ -19,7 +19,8 @@ void provideTexts(SampleGame &game, SampleGame::Look look);
 void provideSoundBanks(SampleGame &game, SampleGame::Look look);
 void provideSceneArchives(SampleGame &game, SampleGame::Look look);
 
-std::optional<Kestravel::PlayableSceneConfig> playableConfig(uint16 scene);  // none for a cutscene
+void visitScene(uint16 scene, const std::function<void(Kestravel::PlayableScene &)> &visit);  // unless it is a cutscene
+std::optional<Kestravel::PlayableSceneConfig> playableConfig(uint16 scene);                   // none for a cutscene
 SampleGame::Chunks figureBank(SampleGame::Look look, int firstEntry);
 Bytes talkingPerson(int frameCount, Common::Point feet);  // a strip sprite; the mouth moves from frame to frame
 

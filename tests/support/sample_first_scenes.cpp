@@ -115,7 +115,11 @@ SampleGame::Chunks ArchiveBuilder::build() && {
     put(2, kRuns);
     put(3, kTable);
     _chunks[4] = room().metadata();
-    if (_look == Look::kLabelled && _config) _chunks.merge(FurnishedRoom(*_config).figures());
+    if (_look == Look::kLabelled && _config) {
+      const FurnishedRoom furnished(*_config);
+      _chunks.merge(furnished.figures());
+      _chunks.merge(furnished.patches());
+    }
   }
   for (const Oddity &oddity : kOddities) {
     if (oddity.scene != _scene) continue;
@@ -152,10 +156,11 @@ void ArchiveBuilder::put(int chunk, Content content, uint32 size) {
 
 void ArchiveBuilder::paintCaption(Graphics::Surface &picture, int top) const {
   const auto &scenes = Registered<SampleScene>::all();
-  const auto own = std::ranges::find(scenes, _scene, &SampleScene::scene);
-  const int middle = std::min(picture.w, kScreenWidth) / 2;
+  const auto found = std::ranges::find(scenes, _scene, &SampleScene::scene);
+  const SampleScene own = found == scenes.end() ? SampleScene() : *found;
+  const int middle = std::min(picture.w / 2, own.captionX);
   SampleArt::Canvas canvas(picture);
-  canvas.centredText(own == scenes.end() ? SampleScene().caption : own->caption, {middle, top}, SampleArt::kGold, 2);
+  canvas.centredText(own.caption, {middle, top}, SampleArt::kGold, 2);
   canvas.centredText("Escape skips this scene", {middle, top + 30}, SampleArt::kGrey);
 }
 
@@ -164,7 +169,7 @@ Bytes ArchiveBuilder::picture(uint32 size) const {
   if (_config) return FurnishedRoom(*_config).picture();
   Graphics::ManagedSurface scene = blank(kSceneWidth, size / kSceneWidth);
   SampleArt::Canvas(scene).ground(scene.h * 2 / 3);
-  if (_scene >= kFirstCutscene) paintCaption(scene, 70);
+  for (int top = 70; _scene >= kFirstCutscene && top < scene.h; top += kScreenHeight) paintCaption(scene, top);
   return scene.bytes;
 }
 
@@ -189,9 +194,9 @@ Bytes ArchiveBuilder::title() const {
 }  // namespace
 
 // A scene's constructor loads nothing and changes nothing, so any engine will do.
-std::optional<PlayableSceneConfig> FirstSample::playableConfig(uint16 scene) {
+void FirstSample::visitScene(uint16 scene, const std::function<void(PlayableScene &)> &visit) {
   const SceneDefinition *definition = findSceneDefinition(scene);
-  if (!definition) return std::nullopt;
+  if (!definition) return;
 
   std::optional<VirtualSystem> ownSystem;
   if (!OSystem::exists()) ownSystem.emplace();
@@ -200,8 +205,13 @@ std::optional<PlayableSceneConfig> FirstSample::playableConfig(uint16 scene) {
   if (!engine) engine = &ownEngine.emplace(OSystem::current(), ADGameDescription{});
 
   const std::unique_ptr<GameScene> made = definition->create(*engine);
-  const auto *playable = dynamic_cast<const PlayableScene *>(made.get());
-  return playable ? std::optional(playable->config()) : std::nullopt;
+  if (auto *playable = dynamic_cast<PlayableScene *>(made.get())) visit(*playable);
+}
+
+std::optional<PlayableSceneConfig> FirstSample::playableConfig(uint16 scene) {
+  std::optional<PlayableSceneConfig> config;
+  visitScene(scene, [&](const PlayableScene &room) { config.emplace(room.config()); });
+  return config;
 }
 
 void FirstSample::provideSceneArchives(SampleGame &game, Look look) {

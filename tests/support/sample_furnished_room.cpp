@@ -1,10 +1,10 @@
 #include "tests/support/sample_furnished_room.h"
 
 #include "graphics/indexed_surface.h"
-#include "resources/game_strings.h"
 #include "tests/support/formats.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_first_game.h"
+#include "tests/support/sample_first_rehearsal.h"
 #include "tests/support/sample_words.h"
 
 using namespace Kestravel;
@@ -14,8 +14,9 @@ using FirstSample::blank;
 
 namespace {
 
-constexpr int kTitleTop = 4, kBoxesTop = 34, kSpacing = 6, kBoxWidth = 156, kHighestBox = 74;
-constexpr int kAbovePeople = 212, kAboveHero = 236;  // the lower end of the boxes
+constexpr int kTitleTop = 0, kBoxesTop = 26, kSpacing = 4, kBoxWidth = 156, kWidestBox = 200, kLowestBox = 38,
+              kHighestBox = 60;
+constexpr int kAboveHero = 170, kSpokenLines = 40;  // what people say stands below the boxes
 constexpr int kFigureHeight = 120, kPeoplesFeet = 330, kPlateHeight = 30, kPlateWidth = 128;
 constexpr int kBesideFigure = 80;
 constexpr int kFloorTop = 356;  // so that nobody on the floor hides a box
@@ -90,9 +91,12 @@ void FurnishedRoom::placeBoxes(std::span<const SampleThing> things) {
   if (things.empty()) return;
   const int count = int(things.size()), rows = (count * kBoxWidth - 1) / (_right - _left) + 1;
   const int columns = (count + rows - 1) / rows;
-  const int bottom = std::ranges::any_of(_people, &Person::visible) ? kAbovePeople : kAboveHero;
-  const int pitchX = (_right - _left) / columns, pitchY = (bottom - kBoxesTop) / rows;
-  const int width = std::min(pitchX - kSpacing, kBoxWidth * 5 / 4), height = std::min(pitchY - kSpacing, kHighestBox);
+  int bottom = kAboveHero;
+  for (const Speaker &speaker : _config.speakers)
+    if (speaker.anchor.y) bottom = std::min(bottom, speaker.anchor.y - kSpokenLines);
+  const int pitchX = (_right - _left) / columns;
+  const int pitchY = std::clamp((bottom - kBoxesTop) / rows, kLowestBox + kSpacing, kHighestBox + kSpacing);
+  const int width = std::min(pitchX - kSpacing, kWidestBox), height = pitchY - kSpacing;
   for (int n = 0; n < count; ++n) {
     const Point middle = {_left + pitchX * (n % columns) + pitchX / 2, kBoxesTop + pitchY * (n / columns) + pitchY / 2};
     const Point corner = middle - Point(width / 2, height / 2);
@@ -100,22 +104,46 @@ void FurnishedRoom::placeBoxes(std::span<const SampleThing> things) {
   }
 }
 
+int FurnishedRoom::middleOfFirstView() const {
+  return std::clamp<int>(_config.startPose.x, _left + kScreenWidth / 2, _right - kScreenWidth / 2);
+}
+
 Bytes FurnishedRoom::picture() const {
   Graphics::ManagedSurface scene = blank(kSceneWidth, kSceneHeight);
   SampleArt::Canvas canvas(scene);
   canvas.ground(horizon(_config));
-  canvas.centredText(SampleWords::room(_config.sceneId), {(_left + _right) / 2, kTitleTop}, SampleArt::kGold, 2);
+  canvas.centredText(SampleWords::room(_config.sceneId), {middleOfFirstView(), kTitleTop}, SampleArt::kGold, 2);
 
   for (const Person &person : _people)
     if (!person.chunk) canvas.body(person.feet, kFigureHeight, 180);
-  const KestravelGameStrings strings(Common::Language::kEnglish);
-  for (const SampleThing &thing : _things) {
-    Rect area = box(thing.spot);
-    if (thing.verb == kTalk) area.top = area.bottom - kPlateHeight;
-    canvas.sign(area, thing.verb == kTalk ? "" : strings.action(thing.verb), thing.name,
-                thing.verb == kWalk ? SampleArt::kGold : SampleArt::kSlate);
-  }
+  for (const SampleThing &thing : _things) drawThing(scene, thing.spot);
   return scene.bytes;
+}
+
+void FurnishedRoom::drawThing(Graphics::ManagedSurface &picture, uint8 spot, bool isThere) const {
+  const SampleThing &thing = *std::ranges::find(_things, spot, &SampleThing::spot);
+  Rect area = box(spot);
+  if (thing.verb == kTalk) area.top = area.bottom - kPlateHeight;
+  Graphics::ManagedSurface sign = blank(area.width(), area.height());
+  SampleArt::Canvas(sign).sign(sign.bounds(), thing.verb == kTalk ? "" : thing.deed, thing.name,
+                               thing.verb == kWalk ? SampleArt::kGold : SampleArt::kSlate);
+  if (!isThere) {
+    for (byte &colour : sign.bytes)
+      colour = colour == SampleArt::kBox     ? SampleArt::kWall
+               : colour == SampleArt::kWhite ? SampleArt::kSlate
+                                             : SampleArt::kWallLine;
+  }
+  picture.copyFrom(sign, area.left, area.top, sign.bounds());
+}
+
+SampleGame::Chunks FurnishedRoom::patches() const {
+  SampleGame::Chunks chunks;
+  for (const auto &[patch, spots] : spotsGoneWithPatches(*this, _things)) {
+    Graphics::ManagedSurface picture = blank(kSceneWidth, kSceneHeight);
+    for (const uint8 spot : spots) drawThing(picture, spot, false);
+    chunks[patch] = blockList(picture, {});
+  }
+  return chunks;
 }
 
 SampleGame::Chunks FurnishedRoom::figures() const {

@@ -11,6 +11,8 @@ public:
   const Common::Array<SampleThing> &things() const { return _things; }
   Bytes picture() const;
   SampleGame::Chunks figures() const;  // one for each layer that speaks
+  SampleGame::Chunks patches() const;  // make boxes faint whose things are gone
+  void drawThing(Graphics::ManagedSurface &picture, uint8 spot, bool isThere = true) const;  // its box or plate
 
 private:
   struct Person {
@@ -20,6 +22,7 @@ private:
     uint16 frames = 1;
   };
 
+  int middleOfFirstView() const;
   void placeThing(const SampleThing &thing, Common::Rect box, Kestravel::SceneActorPose stand);
   void findSpeakers();
   void spreadPeople(std::span<Person> people);

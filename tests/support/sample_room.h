@@ -14,6 +14,7 @@ public:
   // is used with a box, or given to it, starts the box's action for Use or Give.
   explicit SampleRoom(const Kestravel::PlayableSceneConfig &config);
 
+  uint16 scene() const { return _config.sceneId; }
   Common::Rect box(uint8 item) const { return _spots.at(item).box; }  // 1 to 20, in what the view can show
 
   Bytes maskRuns() const;

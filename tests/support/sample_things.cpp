@@ -6,6 +6,7 @@
 #include "core/gameplay_state.h"
 #include "interface/hotspot_table.h"
 #include "interface/inventory_handlers.h"
+#include "resources/game_strings.h"
 #include "tests/support/sample_scene.h"
 #include "tests/support/sample_words.h"
 
@@ -22,14 +23,17 @@ constexpr struct FirstWord {
                    {"enter", kWalk},   {"give", kGive},     {"go", kWalk},    {"leave", kWalk},  {"look", kLook},
                    {"open", kOpen},    {"ride", kWalk},     {"take", kTake},  {"talk", kTalk},   {"travel", kWalk},
                    {"use", kUse},      {"walk", kWalk}};
-constexpr std::string_view kLinks[] = {"At",   "Back", "Behind", "Down",    "For", "From",
-                                       "Into", "On",   "Out",    "Through", "To",  "Up"};
 
-// Whoever is talked to in "Brunos Room" is Bruno.
+// Whoever is talked to in Bruno's Room is Bruno.
 String hostOf(uint16 scene) {
   const String room = SampleWords::room(scene);
-  const size_t end = room.rfind("s ");
+  const size_t end = room.find("'s ");
   return end == String::npos ? "Somebody" : room.substr(0, end);
+}
+
+String pickupName(const Pickup &pickup, uint8 owner) {
+  if (!pickup.gives) return "use" + SampleWords::itemIdentifier(owner, pickup.uses);
+  return (pickup.uses ? "get" : "take") + SampleWords::itemIdentifier(owner, pickup.gives);
 }
 
 class ThingFinder {
@@ -40,13 +44,15 @@ public:
 
 private:
   void add(const SceneAction &action);
-  SampleThing &add(Verb verb, const String &name, uint16 handler);
-  uint8 itemIn(std::span<const Common::String> words) const;
+  void add(const SampleThing &thing, uint16 handler);
+  uint8 itemNamed(std::span<const String> words) const;
   void nameWayOut();
   void putOnSpots();
   void dealOutRemarks();
 
   const PlayableSceneConfig &_config;
+  const uint8 _owner = _config.character == Character::kZuz ? kOwnerZuz : kOwnerDuz;
+  const KestravelGameStrings _strings{Common::Language::kEnglish};
   Array<SampleThing> _things;
 };
 
@@ -60,48 +66,62 @@ Array<SampleThing> ThingFinder::find() && {
     for (const Verb verb : {kClose, kOpen, kGive, kUse})
       if (thing.handlers[verb]) thing.withItem = thing.handlers[verb];
     thing.handlers[kGive] = 0;  // nothing is given with empty hands
+    if (thing.item) thing.handlers[kUse] = 0;
     if (thing.verb == kWalk && !thing.handlers[kOpen]) thing.handlers[kOpen] = thing.handlers[kWalk];
   }
   dealOutRemarks();
   return std::move(_things);
 }
 
-// "lookAtBowl" is Look for the bowl; "drawPunch", which no verb says, is Use for a thing of that name.
+// "giveBoneToDog" is Give for the dog; "drawPunch", which no verb says, is Use for the punch.
 void ThingFinder::add(const SceneAction &action) {
   Array<String> words = SampleWords::split(nameOfAction(_config, action));
   std::erase_if(words, [](const String &word) { return std::isdigit(word[0]); });
-  const auto isLink = [](const String &word) { return std::ranges::count(kLinks, word) > 0; };
   const auto known = std::ranges::find(kFirstWords, words[0], &FirstWord::word);
-  const bool leavesThing = words[0] == "leave" && words.size() > 1 && !isLink(words[1]);
-  if (known == std::end(kFirstWords) || leavesThing) {
-    words[0][0] = char(std::toupper(words[0][0]));
-    add(kUse, SampleWords::join(words), action.first);
-    return;
-  }
-  words.erase(words.begin());
-  words.erase(words.begin(), std::ranges::find_if_not(words, isLink));
-  if (words.empty() && known->verb == kTalk) words = {hostOf(_config.sceneId)};
-  if (known->word == "travel") words = {"Other Places"};
-  SampleThing &thing = add(known->verb, SampleWords::join(words), action.first);
-  if (known->verb == kGive) thing.item = itemIn(words);
+  const bool leavesThing = words[0] == "leave" && words.size() > 1 && !SampleWords::isLink(words[1]);
+  const bool hasVerb = known != std::end(kFirstWords) && !leavesThing;
+
+  words[0][0] = char(std::toupper(words[0][0]));
+  const auto name = std::find_if_not(words.begin() + 1, words.end(), SampleWords::isLink);
+  SampleThing thing = {.verb = hasVerb ? known->verb : kUse, .pickup = action.pickup};
+  thing.deed = hasVerb ? _strings.action(thing.verb) : SampleWords::join({words.begin(), name});
+  if (!hasVerb && name == words.end()) std::swap(thing.deed, thing.name);  // "Dig"
+  words.erase(words.begin(), name);
+  if (words.empty() && thing.verb == kTalk) words = {hostOf(_config.sceneId)};
+  if (hasVerb && known->word == "travel") words = {"Other Places"};
+
+  const auto link = std::ranges::find_if(words, SampleWords::isLink);
+  if (link != words.end()) thing.item = itemNamed({words.begin(), link});
+  if (thing.item) words.erase(words.begin(), link + 1);
+  const bool picksUpWith = action.pickup && action.pickup->gives && action.pickup->uses;
+  if (action.pickup) thing.item = action.pickup->uses;
+  if (thing.item) thing.deed += (picksUpWith ? " With " : ": ") + SampleWords::item(_owner, thing.item);
+  if (!words.empty()) thing.name = SampleWords::label(words);
+  thing.identifier = SampleWords::identifier(words);
+  add(thing, action.first);
 }
 
-// The bone for "Bone To Dog".
-uint8 ThingFinder::itemIn(std::span<const String> words) const {
-  const uint8 owner = _config.character == Character::kZuz ? kOwnerZuz : kOwnerDuz;
-  const String name = SampleWords::join({words.begin(), std::ranges::find(words, "To")});
+uint8 ThingFinder::itemNamed(std::span<const String> words) const {
   for (uint8 item = kLastInventoryItem; item > 0; --item)
-    if (SampleWords::item(owner, item) == name) return item;
+    if (SampleWords::itemIdentifier(_owner, item) == SampleWords::identifier(words)) return item;
   return 0;
 }
 
-SampleThing &ThingFinder::add(Verb verb, const String &name, uint16 handler) {
-  const auto isFree = [&](const SampleThing &thing) { return thing.name == name && !thing.handlers[verb]; };
-  auto thing = std::ranges::find_if(_things, isFree);
-  if (thing == _things.end()) thing = _things.insert(thing, {.name = name});
-  thing->handlers[verb] = handler;
-  if (thing->verb == kLook) thing->verb = verb;
-  return *thing;
+// Several verbs may be for the same thing. Its box names one of them.
+void ThingFinder::add(const SampleThing &thing, uint16 handler) {
+  const auto isPlain = [&](const SampleThing &any) { return any.deed == _strings.action(any.verb); };
+  const auto takesIn = [&](const SampleThing &other) {
+    return other.name == thing.name && !other.handlers[thing.verb] && isPlain(other) && isPlain(thing);
+  };
+  auto place = std::ranges::find_if(_things, takesIn);
+  if (place == _things.end()) {
+    place = _things.insert(place, thing);
+  } else if (place->verb == kLook) {
+    place->verb = thing.verb;
+    place->deed = thing.deed;
+    place->pickup = thing.pickup;
+  }
+  place->handlers[thing.verb] = handler;
 }
 
 // The room next door to which no other way leads.
@@ -158,16 +178,11 @@ void ThingFinder::dealOutRemarks() {
 
 }  // namespace
 
-static String pickupName(const Pickup &pickup, uint8 owner) {
-  if (!pickup.gives) return "use" + SampleWords::item(owner, pickup.uses);
-  return (pickup.uses ? "get" : "take") + SampleWords::item(owner, pickup.gives);
-}
-
 String nameOfAction(const PlayableSceneConfig &config, const SceneAction &action) {
   const uint8 owner = config.character == Character::kZuz ? kOwnerZuz : kOwnerDuz;
   String name;
   switch (action.kind) {
-  case SceneAction::kLeaves: name = "goTo" + SampleWords::room(action.state); break;
+  case SceneAction::kLeaves: name = "goTo" + SampleWords::roomIdentifier(action.state); break;
   case SceneAction::kPicksUp: name = pickupName(*action.pickup, owner); break;
   case SceneAction::kRuns:
     for (const std::string_view part : action.names) name += SampleWords::constant(part);
@@ -175,7 +190,7 @@ String nameOfAction(const PlayableSceneConfig &config, const SceneAction &action
     break;
   default: return "";
   }
-  return SampleWords::identifier(name);
+  return name;
 }
 
 Array<SampleThing> thingsIn(const PlayableSceneConfig &config) { return ThingFinder(config).find(); }

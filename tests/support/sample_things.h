@@ -5,11 +5,14 @@
 #include "scene/scene_config.h"
 
 struct SampleThing {
-  Common::String name;                                          // "Bowl"
+  Common::String name;                                          // "Dog"
+  Common::String deed;                                          // what a box says above it: "Take", "Give: Bone"
+  Common::String identifier;                                    // "TreasureRoom"
   Kestravel::Verb verb = Kestravel::kLook;                      // what one does with it; Walk for ways out
   std::array<uint16, Kestravel::kVerbCount + 1> handlers = {};  // by verb
   uint16 withItem = 0;                                          // the handler for an item that is used with it
   uint8 item = 0;                                               // the only one that will do; 0: any
+  const Kestravel::Pickup *pickup = nullptr;                    // if that is all that happens
   uint8 spot = 0;                                               // 1 to 20
 };
 

@@ -28,6 +28,8 @@ using Names = std::map<uint16, Array<String>>;
 
 constexpr const char *kFrom = "From";
 constexpr uint16 kFirstMineScene = 5020;
+constexpr std::string_view kLinks[] = {"At", "Back", "Behind", "Down",    "For", "From", "Into", "Of",
+                                       "On", "Out",  "Over",   "Through", "To",  "Up",   "With"};
 
 template <typename Value, uint16 kFirst, uint16... kOffsets>
 void addNames(Names &names, std::integer_sequence<uint16, kOffsets...>) {
@@ -63,6 +65,32 @@ const Names &states() {
   return names;
 }
 
+// What the names of its states have in common, without the way in.
+Array<String> roomWords(uint16 state) {
+  std::optional<Array<String>> name;
+  for (uint16 first = state / 10 * 10, other = first; other < first + 10; ++other) {
+    const auto found = states().find(other);
+    if (found == states().end()) continue;
+    const std::span words(found->second.begin(), std::ranges::find(found->second, kFrom));
+    if (!name) name.emplace(words.begin(), words.end());
+    name->erase(std::ranges::mismatch(*name, words).in1, name->end());
+  }
+  if (name) return *name;
+  if (!GameplayState::isMineDestination(state)) return {};
+  return {KestravelGameStrings(Common::Language::kEnglish).mineDestination((state - kFirstMineScene) / 10)};
+}
+
+Array<String> itemWords(uint8 owner, uint8 item) {
+  static const std::array<Names, 2> names = [] {
+    std::array<Names, 2> all;
+    addNamesLike<DuzItem::kWallet>(all[kOwnerDuz]);
+    addNamesLike<ZuzItem::kPunch>(all[kOwnerZuz]);
+    return all;
+  }();
+  const auto found = names.at(owner).find(item);
+  return found == names[owner].end() ? Array<String>() : found->second;
+}
+
 }  // namespace
 
 Array<String> SampleWords::split(std::string_view name) {
@@ -77,56 +105,48 @@ Array<String> SampleWords::split(std::string_view name) {
   return words;
 }
 
+bool SampleWords::isLink(std::string_view word) { return std::ranges::count(kLinks, word) > 0; }
+
 String SampleWords::join(std::span<const String> words) {
   String text;
   for (const String &word : words) text += (text.empty() ? "" : " ") + word;
   return text;
 }
 
-String SampleWords::identifier(String words) {
-  std::erase(words, ' ');
-  return words;
+String SampleWords::label(Array<String> words) {
+  constexpr size_t kShortestOwner = 4;  // in "Blind Mans Room"
+  std::ranges::replace(words, "Find", "Thing");
+  for (size_t i = 0; i + 1 < words.size(); ++i) {
+    const bool ownsNext = words[i].ends_with('s') && words[i].size() >= kShortestOwner && words[i] != "This";
+    if (ownsNext && !isLink(words[i + 1])) words[i].insert(words[i].size() - 1, "'");
+  }
+  return join(words);
+}
+
+String SampleWords::identifier(std::span<const String> words) {
+  String name;
+  for (const String &word : words) name += word;
+  std::erase(name, ' ');
+  return name;
 }
 
 String SampleWords::constant(std::string_view name) {
   if (!name.starts_with('k')) return String(name);
   const auto state = std::ranges::find(states(), split(name), &Names::value_type::second);
-  return state == states().end() ? String(name.substr(1)) : room(state->first);
+  return state == states().end() ? String(name.substr(1)) : roomIdentifier(state->first);
 }
 
-String SampleWords::item(uint8 owner, uint8 item) {
-  static const std::array<Names, 2> names = [] {
-    std::array<Names, 2> all;
-    addNamesLike<DuzItem::kWallet>(all[kOwnerDuz]);
-    addNamesLike<ZuzItem::kPunch>(all[kOwnerZuz]);
-    return all;
-  }();
-  const auto found = names.at(owner).find(item);
-  return found == names[owner].end() ? "" : join(found->second);
-}
-
-// What the names of its states have in common, without the way in.
-String SampleWords::room(uint16 state) {
-  std::optional<Array<String>> name;
-  for (uint16 first = state / 10 * 10, other = first; other < first + 10; ++other) {
-    const auto found = states().find(other);
-    if (found == states().end()) continue;
-    const std::span words(found->second.begin(), std::ranges::find(found->second, kFrom));
-    if (!name) name.emplace(words.begin(), words.end());
-    name->erase(std::ranges::mismatch(*name, words).in1, name->end());
-  }
-  if (name) return join(*name);
-  return GameplayState::isMineDestination(state)
-             ? KestravelGameStrings(Common::Language::kEnglish).mineDestination((state - kFirstMineScene) / 10)
-             : "";
-}
+String SampleWords::item(uint8 owner, uint8 item) { return label(itemWords(owner, item)); }
+String SampleWords::itemIdentifier(uint8 owner, uint8 item) { return identifier(itemWords(owner, item)); }
+String SampleWords::room(uint16 state) { return label(roomWords(state)); }
+String SampleWords::roomIdentifier(uint16 state) { return identifier(roomWords(state)); }
 
 Array<String> SampleWords::roomsBeside(uint16 state) {
   Array<String> rooms;
-  const String ending = Common::String(kFrom) + " " + room(state);
+  const String ending = kFrom + roomIdentifier(state);
   for (const auto &[other, words] : states()) {
     const String name = room(other);
-    const bool leadsThere = other / 1000 == state / 1000 && join(words).ends_with(ending);
+    const bool leadsThere = other / 1000 == state / 1000 && identifier(words).ends_with(ending);
     if (leadsThere && !std::ranges::count(rooms, name)) rooms.push_back(name);
   }
   return rooms;

@@ -54,7 +54,7 @@ String StoryPlayer::inNumbers(const String &text) const {
   const std::optional<PlayableSceneConfig> config = FirstSample::playableConfig(_state);
   const auto numberOf = [&](const String &word) -> std::optional<int> {
     for (int item = 1; item <= kLastInventoryItem; ++item)
-      if (SampleWords::identifier(SampleWords::item(_game.state().inventoryOwner(), item)) == word) return item;
+      if (SampleWords::itemIdentifier(_game.state().inventoryOwner(), item) == word) return item;
     for (const SceneAction &action : config ? config->actions : std::span<const SceneAction>())
       if (nameOfAction(*config, action) == word) return action.first;
     return std::nullopt;

@@ -18,15 +18,11 @@ namespace {
 // What a newcomer must know, on the four pictures that come out of the dark.
 void paintGuide(Chunks &chunks) {
   constexpr int kFrames = 21, kLineHeight = 40;
-  constexpr const char *kCards[][4] = {
-      {"Kestravel Quorvels on sample data", "The rules are the game's; all that you see", "and hear is made up.",
-       "Return goes on, Escape skips a scene."},
-      {"How to play", "Every box says what can be done there.", "Click it with the RIGHT button to do that.",
-       "Gold boxes lead to other rooms."},
-      {"Verbs and items", "They lie at the lower edge of the picture.", "To give or use an item, click on the verb,",
-       "on the item, and then on a box."},
-      {"How to get on", "Some things work only after others.", "Talk to everybody, take what you can,",
-       "and come back to try again."},
+  constexpr const char *kCards[][3] = {
+      {"How to play", "Right-click a box to do what it says.", "Escape skips a scene, Return a line."},
+      {"Gold boxes lead on", "Faint boxes do nothing for the moment.", ""},
+      {"To give or use a thing", "At the lower edge, click Give or Use,", "then the thing, and then a box."},
+      {"No way on?", "Talk to everybody, take what you can,", "and come back to try again."},
   };
   for (int chunk = 1; const auto &lines : kCards) {
     Picture picture = blank(kScreenWidth, kLineHeight * int(std::size(lines)));
@@ -81,7 +77,8 @@ const Registered<SampleScene> kSpeaker({.scene = 9010,
                                         .caption = "It begins with a speech"});
 const Registered<SampleScene> kFilm({.scene = 9020, .paint = forPeople<paintFilm>});
 const Registered<SampleScene> kClips({.scene = 9050, .paint = forPeople<paintClips>, .caption = "On the way"});
-const Registered<SampleScene> kPanorama({.scene = 9060, .paint = forPeople<paintPanorama>, .caption = "Two on a ride"});
+const Registered<SampleScene> kPanorama(
+    {.scene = 9060, .paint = forPeople<paintPanorama>, .caption = "Two on a ride", .captionX = kSceneWidth / 2});
 const Registered<SampleScene> kLastTalk({.scene = 9110,
                                          .paint = forPeople<paintLastTalk>,
                                          .caption = "A talk before the game begins"});

@@ -32,6 +32,7 @@ const Registered<SampleScene> kLabyrinth({
     .scene = 2060,
     .paint = paintLabyrinth,
     .handlers = {{1, kWalk, 301}, {2, kWalk, 302}, {3, kWalk, 303}, {4, kWalk, 304}, {5, kWalk, 305}, {6, kWalk, 306}},
+    .opensSpots = kLabyrinthCell,
 });
 
 }  // namespace
