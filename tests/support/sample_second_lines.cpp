@@ -1,5 +1,6 @@
 #include "tests/support/sample_second_lines.h"
 
+#include <algorithm>
 #include <cctype>
 
 #include "host/common/random.h"
@@ -126,6 +127,7 @@ public:
   String text(int number, const Remarked &line) const {
     if (line.answer) return Common::format("Question %d?", number);
     if (line.speaker != kPlayer) return Common::format("%s (%d)", partnerAnswers().c_str(), number);
+    if (!line.hotspot) return talksOnArrival() ? Common::format("I talk (%d)", number) : "I look around.";
     const String name = nameOf(line.hotspot);
     if (name.empty()) return kNothingSpecial;
     const bool isPerson = _room.findHotspot(line.hotspot)->cursor == kTalkCursor;
@@ -152,6 +154,11 @@ private:
     for (const VelmoraHotspot &spot : _room.hotspots)
       if (spot.cursor == kTalkCursor && !nameOf(spot.id).empty()) return capitalised(nameOf(spot.id)) + " answers";
     return "An answer";
+  }
+
+  bool talksOnArrival() const {
+    return std::ranges::any_of(_rehearsal.lines,
+                               [](const auto &line) { return !line.second.hotspot && line.second.speaker != kPlayer; });
   }
 
   static String capitalised(String text) {

@@ -22,7 +22,7 @@ void loaderWanted(Story &s) {
 
 // clang-format off
 const RoomCase kCases[] = {
-    {.room = 6270, .name = "TheFirstVisitHasTwoLines", .entering = true,
+    {.room = 6270, .name = "JoshuaLivesHere", .entering = true,
      .sets = [](Story &s) { s.town.tallViewSeen = 1; }, .says = "Line 0/0, Line 0/1", .leavesTo = 6291},
 
     {.room = 6290, .name = "JoshuaTakesNoStrapThatHeHasNotAskedFor", .items = {kStrap}, .steps = "11>8, 11>5",
@@ -37,7 +37,7 @@ const RoomCase kCases[] = {
      .loses = {kWrench}, .leavesTo = 6350},
     {.room = 6290, .name = "TheStrapAloneIsNotBuiltIn", .given = [](Story &s) { s.town.item11WithJoshua = 1; },
      .steps = "u2", .sets = [](Story &s) { s.town.joshuaRoomLeftToMap = 1; }, .leavesTo = 6350},
-    {.room = 6290, .name = "APartWithoutItsFittingStartsNothing", .given = [](Story &s) { s.townItems.item24Worked = 1; },
+    {.room = 6290, .name = "ThePartNeedsItsFitting", .given = [](Story &s) { s.townItems.item24Worked = 1; },
      .items = {kDevicePart}, .steps = "24>5", .says = "Line 25/0"},
     {.room = 6290, .name = "LeavingTheKeyboardEarlyIsNotAppraised", .given = deviceRuns, .steps = "u3, u23, u27, l5",
      .says = "Line 4/0, Line 80/8, 1: Line 90/8, 1: Line 30/0, Line 30/16, 1: Line 30/18, Line 7/3"},
@@ -48,7 +48,7 @@ const RoomCase kCases[] = {
     {.room = 6290, .name = "ASecondTryMaySucceed", .given = deviceRuns,
      .steps = "u8, c8, u26, u22, u25, u21, u23, c15, u23, u21, u25, u22, u26",
      .sets = [](Story &s) { s.town.melodyReviewed = s.town.melodyAccepted = 1; }, .leavesTo = 6280},
-    {.room = 6290, .name = "TheFindsAreThereOnce", .given = [](Story &s) { s.town.melodyAccepted = 1; },
+    {.room = 6290, .name = "JoshuasPlaceHidesTwoThings", .given = [](Story &s) { s.town.melodyAccepted = 1; },
      .steps = "u6, u6", .sets = [](Story &s) { s.town.hotspot6ItemsTaken = 1; },
      .gains = {kFirstFindAtJoshuas, kSecondFindAtJoshuas},
      .says = "Line 10/1, Line 10/2, Line 10/3, Line 10/4, Line 10/5"},

@@ -10,9 +10,9 @@ using namespace TownItem;
 const RoomCase kCases[] = {
     {.room = 6130, .name = "TheFirstVisitFromTheMapLeadsOnToDidir", .entering = true,
      .sets = [](Story &s) { s.town.didirMet = 1; }, .leavesTo = 6090},
-    {.room = 6130, .name = "ALaterVisitDoesNot", .given = [](Story &s) { s.town.didirMet = 1; }, .entering = true},
-    {.room = 6131, .name = "NorDoesComingFromDidir", .entering = true},
-    {.room = 6131, .name = "ThePartIsLookedAtBeforeItIsTaken", .steps = "u4",
+    {.room = 6130, .name = "ALaterVisitFromTheMapStaysInTheStreet", .given = [](Story &s) { s.town.didirMet = 1; }, .entering = true},
+    {.room = 6131, .name = "ComingFromDidirHeStaysInTheStreet", .entering = true},
+    {.room = 6131, .name = "ThisPartIsNotFinishedYet", .steps = "u4",
      .sets = [](Story &s) { s.town.item29State = kTaken; }, .gains = {kUnfinishedPart},
      .says = "Line 5/0, Line 6/0, Line 6/1"},
 };

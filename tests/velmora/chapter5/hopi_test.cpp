@@ -11,7 +11,7 @@ using namespace Ledges;
 
 // clang-format off
 const RoomCase kCases[] = {
-    {.room = 7010, .name = "NoBoneBeforeTheLongOne", .steps = "u2, l2, l2",
+    {.room = 7010, .name = "TheLongBoneComesFirst", .steps = "u2, l2, l2",
      .sets = [](Story &s) { s.hopi.boneSpotExamined = 1; }, .says = "Line 4/0, Line 3/0, Line 3/1, Line 3/2"},
     {.room = 7010, .name = "OneBoneDoesNotReachTheAnchor", .items = {kLongBone, kClimbingGear}, .steps = "15>6, 6>6",
      .says = "Line 13/0, Remark 1"},

@@ -24,7 +24,7 @@ const RoomCase kCases[] = {
      .given = [](Story &s) { s.finale.sushiLetIn = 1; s.finale.deskItemState = 2; }, .entering = true,
      .says = "1: Line 0/2, Line 0/3", .leavesTo = 8384},
     {.room = 8370, .name = "TheFifthKnockIsAnswered", .steps = "u7*5", .sets = [](Story &s) { s.finale.knockCount = 1; }},
-    {.room = 8370, .name = "TheFindIsTreatedOnlyAfterATry", .items = {kJailFind, kSeedHolder},
+    {.room = 8370, .name = "TheFindMustBeTriedOnTheSeedHolderFirst", .items = {kJailFind, kSeedHolder},
      .steps = "19>4, 19+20, 19>4",
      .sets = [](Story &s) { s.finaleItems.item19And20Tried = s.finaleItems.item19State = 1; },
      .says = "Line 19/0, Remark 313, Line 19/1, Line 19/2, Line 19/3, Line 19/4"},

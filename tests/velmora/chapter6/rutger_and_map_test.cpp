@@ -33,7 +33,7 @@ const RoomCase kCases[] = {
     {.room = 8350, .name = "WithTheHabitHeListensAtTheTrailer",
      .given = [](Story &s) { s.finale.trailerLead = 1; s.finale.habitState = 2; }, .steps = "u5",
      .sets = [](Story &s) { s.finale.trailerLead = 2; }, .says = "Line 5/0, Line 5/1", .leavesTo = 8403},
-    {.room = 8350, .name = "ButNotWhileTheGangstersAreInTown",
+    {.room = 8350, .name = "TheTrailerIsOpenWhileTheGangstersAreInTown",
      .given = [](Story &s) { s.finale.trailerLead = s.finale.habitState = 2; s.finale.gangstersInTown = 1; },
      .steps = "u5", .says = "", .leavesTo = 8400},
     {.room = 8263, .name = "ThereIsNoSecondBlast", .given = [](Story &s) { s.finale.finaleSteamBlastStage = 1; },
