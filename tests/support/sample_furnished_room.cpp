@@ -14,10 +14,10 @@ using FirstSample::blank;
 
 namespace {
 
-constexpr int kTitleTop = 0, kBoxesTop = 26, kSpacing = 4, kBoxWidth = 156, kWidestBox = 200, kLowestBox = 38,
-              kHighestBox = 60;
+constexpr int kBoxesTop = 2, kSpacing = 4, kBoxWidth = 156, kWidestBox = 200, kLowestBox = 38, kHighestBox = 60;
 constexpr int kAboveHero = 170, kSpokenLines = 40;  // what people say stands below the boxes
 constexpr int kFigureHeight = 120, kPeoplesFeet = 330, kPlateHeight = 30, kPlateWidth = 128;
+constexpr Point kTitleInView = {12, 440};
 constexpr int kBesideFigure = 80;
 constexpr int kFloorTop = 356;  // so that nobody on the floor hides a box
 constexpr int kHighestHorizon = 200;
@@ -104,15 +104,16 @@ void FurnishedRoom::placeBoxes(std::span<const SampleThing> things) {
   }
 }
 
-int FurnishedRoom::middleOfFirstView() const {
-  return std::clamp<int>(_config.startPose.x, _left + kScreenWidth / 2, _right - kScreenWidth / 2);
+Point FurnishedRoom::titlePlace() const {
+  const int firstView = std::clamp<int>(_config.startPose.x - kScreenWidth / 2, _left, _right - kScreenWidth);
+  return kTitleInView + Point(firstView, 0);
 }
 
 Bytes FurnishedRoom::picture() const {
   Graphics::ManagedSurface scene = blank(kSceneWidth, kSceneHeight);
   SampleArt::Canvas canvas(scene);
   canvas.ground(horizon(_config));
-  canvas.centredText(SampleWords::room(_config.sceneId), {middleOfFirstView(), kTitleTop}, SampleArt::kGold, 2);
+  canvas.text(SampleWords::room(_config.sceneId), titlePlace(), SampleArt::kGold, 2);
 
   for (const Person &person : _people)
     if (!person.chunk) canvas.body(person.feet, kFigureHeight, 180);

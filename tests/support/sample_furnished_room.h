@@ -22,7 +22,7 @@ private:
     uint16 frames = 1;
   };
 
-  int middleOfFirstView() const;
+  Common::Point titlePlace() const;
   void placeThing(const SampleThing &thing, Common::Rect box, Kestravel::SceneActorPose stand);
   void findSpeakers();
   void spreadPeople(std::span<Person> people);
