@@ -94,7 +94,7 @@ SampleGame::Chunks font() {
     if (map[code] == kNoGlyph || map[code] == kSpaceGlyph) continue;
     if (map[code] >= glyphs.size()) glyphs.resize(map[code] + 1, blank(1, 1));
     const char32_t letter = gameTextToUnicode(Common::String(1, char(code)))[0];
-    glyphs[map[code]] = glyph(letter < 256 ? letter : U'?');
+    if (letter < 256) glyphs[map[code]] = glyph(letter);  // quotation marks look like the apostrophe
   }
   return bitmapFont(glyphs);
 }
