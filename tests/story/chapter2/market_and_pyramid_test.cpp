@@ -19,39 +19,48 @@ constexpr Fact asked(uint16 bits) { return element(kMummyChoicesUsed, 0, bits); 
 
 // clang-format off
 const StoryCase kPyramidCases[] = {
-    {.name = "FirstCall", .state = 2011, .handler = 305, .then = {{kGatekeeperMet}}, .leadsTo = 2100,
+    {.name = "TheGatekeeperOpensThePyramid", .state = 2011, .handler = 305, .then = {{kGatekeeperMet}}, .leadsTo = 2100,
      .said = "3/0 3/1 3/3"},
-    {.name = "CallAfterThePrincessCame", .state = 2011, .given = {{kGatekeeperMet}, {kPrincessStage, 1}}, .handler = 305,
-     .leadsTo = 2100, .said = "3/0 3/2 3/4"},
+    {.name = "ThePrincessHasComeToThePyramid", .state = 2011, .given = {{kGatekeeperMet}, {kPrincessStage, 1}},
+     .handler = 305, .leadsTo = 2100, .said = "3/0 3/2 3/4"},
     {.name = "RemarksOnHisProgress", .state = 2012, .given = {{kPyramidTravelRemark, 1}, {kProgressRemarks, 1}},
      .then = {{kPyramidTravelRemark, 2}, {kProgressRemarks, 2}}, .said = "s212/1"},
 };
 const StoryCase kPoolCases[] = {
-    {.name = "FirstTalk", .state = 2020, .handler = 301, .picks = {4, 11}, .then = {{kPrincessIntroHeard}},
+    {.name = "ThePrincessWillNotLeaveHerPool", .state = 2020, .handler = 301, .picks = {4, 11},
+     .then = {{kPrincessIntroHeard}},
      .said = "98/0 99/0 98/1 99/1 98/2 99/2 [4 5 6 7] 98/4 99/4 [8 9 10 11] 98/11 99/11 [5 6 7] 98/7 99/7"},
-    {.name = "SheKeepsHerHat", .state = 2020, .handler = 303,
+    {.name = "SheKeepsHerHatWhileSheIsHere", .state = 2020, .handler = 303,
      .spots = {{1, 1}, {2, 2}, {3, 0}, {8, 8}, {9, 0}, {10, 1}, {11, 0}, {12, 0}}, .said = "3/0"},
     {.name = "SheLeaves", .state = 2021, .then = {{kPrincessLeftPool}}, .leadsTo = 2091, .said = ""},
     {.name = "TakesTheHat", .state = 2020, .given = {{kPrincessLeftPool}}, .handler = 303,
      .then = {{kHatAtPool, 0}, with(kHat)}, .spots = {{1, 0}, {2, 0}, {8, 0}, {9, 0}, {10, 0}, {11, 8}, {12, 8}}},
     {.name = "TakesTheSunglasses", .state = 2020, .given = {{kPrincessLeftPool}}, .handler = 311,
      .then = {{kSunglassesAtPool, 0}, with(kSunglasses)}, .spots = {{9, 2}, {10, 2}, {11, 0}, {12, 2}}},
-    {.name = "TheBaitLeavesHerThingsAlone", .state = 2020, .given = {{kPrincessLeftPool}, with(DuzItem::kTigerBait)},
-     .handler = 314, .then = {{kTigerStage, 1}, without(DuzItem::kTigerBait)}, .spots = {{1, 0}, {3, 3}, {9, 2}, {11, 8}},
+    {.name = "ASteakAloneDoesNotLoosenTheTooth", .state = 2020, .given = {with(DuzItem::kSteak)}, .handler = 313,
+     .then = {{kTigerFed}, without(DuzItem::kSteak)}, .said = "10/0"},
+    {.name = "TheBaitLoosensTheTigersToothOnly", .state = 2020,
+     .given = {{kPrincessLeftPool}, with(DuzItem::kTigerBait)}, .handler = 314,
+     .then = {{kTigerStage, 1}, without(DuzItem::kTigerBait)}, .spots = {{1, 0}, {3, 3}, {9, 2}, {11, 8}},
      .said = "11/0 11/1"},
-    {.name = "NoToothYet", .state = 2020, .handler = 305, .said = "4/0"},
+    {.name = "TheToothIsStillFirm", .state = 2020, .handler = 305, .said = "4/0"},
 };
 const StoryCase kMarketCases[] = {
-    {.name = "FirstSmallTalk", .state = 2031, .handler = 306, .then = {{kRightMerchantMet}},
+    {.name = "TheRightMerchantLooksForThingsToBuy", .state = 2031, .handler = 306, .then = {{kRightMerchantMet}},
      .said = "8/0 8/1 8/2 8/3 8/4 8/5 8/6"},
-    {.name = "NothingToSell", .state = 2031, .handler = 312},
-    {.name = "TooDear", .state = 2031, .given = {{kMarketGood1, 1}, {kMarketGood2, 1}, money(849), with(kPurse)},
-     .handler = 304, .picks = {2}, .said = "98/0 99/0 [1 2 7 8 9 3] 98/2 99/2 [4 6] 98/3 99/3"},
+    {.name = "TheRightMerchantDoesNotWantThis", .state = 2031, .handler = 312, .said = "9/0 9/*"},
+    {.name = "TheRightMerchantBuysTheSock", .state = 2031, .given = {with(DuzItem::kSock)}, .handler = 312,
+     .then = {without(DuzItem::kSock), with(DuzItem::kMoney), money(700)}, .said = "9/7 9/4 9/5"},
+    {.name = "TheRightMerchantBuysThePokerPrize", .state = 2031, .given = {with(DuzItem::kPokerPrize)}, .handler = 313,
+     .then = {without(DuzItem::kPokerPrize), with(DuzItem::kMoney), money(400)}, .said = "9/7 9/3 9/6"},
+    {.name = "TheSecondGoodCosts850", .state = 2031,
+     .given = {{kMarketGood1, 1}, {kMarketGood2, 1}, money(849), with(kPurse)}, .handler = 304, .picks = {2},
+     .said = "98/0 99/0 [1 2 7 8 9 3] 98/2 99/2 [4 6] 98/3 99/3"},
     {.name = "NotForSaleAtAnyPrice", .state = 2031, .given = {{kMarketGood1, 2}, money(65535), with(kPurse)},
      .handler = 304, .picks = {8, 7, 6}, .said = "98/0 99/0 [7 8 3] 98/8 99/7 [7 3] 98/7 99/6 [4 6] 98/6 99/3"},
 };
 const StoryCase kHallCases[] = {
-    {.name = "AsksAnewAtEachVisit", .state = 2100, .given = {{kMummyMet}, asked(0x7FFF)}, .picks = {2},
+    {.name = "TheMummyAnswersAnewAtEachVisit", .state = 2100, .given = {{kMummyMet}, asked(0x7FFF)}, .picks = {2},
      .then = {asked(1)}, .leadsTo = 2012, .said = "98/1 99/2 [2 4 7 8] 98/2 99/3 [4 7 8] 98/8 99/9"},
     {.name = "ShowsTheTreasure", .state = 2100, .picks = {7}, .then = {{kMummyMet}, {kStoneDoorOpen}, asked(16)},
      .leadsTo = 2111, .said = "99/0 98/0 99/1 [2 4 7 8] 98/7 99/8 99/19"},
@@ -62,12 +71,12 @@ const StoryCase kHallCases[] = {
     {.name = "TheMummyIsBack", .state = 2100, .given = {{kPrincessLeftPool}, {kPrincessStage, 2}}, .leadsTo = 2012,
      .said = "6/0 99/1 6/2 99/3 6/4"},
     {.name = "NoStaffBeforeThePrincessLeft", .state = 2102, .handler = 308, .spots = {{5, 0}}, .said = "s5"},
-    {.name = "TheDoorNeedsTheStaff", .state = 2102, .handler = 307, .said = "1/0"},
-    {.name = "TheStaffFromTheInventory", .state = 2102, .given = {with(kRaStaff)}, .handler = 142,
+    {.name = "TheStoneDoorNeedsTheRaStaff", .state = 2102, .handler = 307, .said = "1/0"},
+    {.name = "TheRaStaffOpensTheStoneDoor", .state = 2102, .given = {with(kRaStaff)}, .handler = 142,
      .then = {{kStoneDoorOpen}}, .leadsTo = 2110, .said = "5/0 5/1 5/2 5/3"},
 };
 const StoryCase kTreasureCases[] = {
-    {.name = "IsShownAround", .state = 2111, .leadsTo = 2101, .said = "6/0 6/1 6/2 6/3"},
+    {.name = "TheMummyShowsItsTreasure", .state = 2111, .leadsTo = 2101, .said = "6/0 6/1 6/2 6/3"},
     {.name = "GivesOnlyOnce", .state = 2110, .given = {{kTreasureTaken}}, .handler = 305, .said = "102/0"},
 };
 // clang-format on

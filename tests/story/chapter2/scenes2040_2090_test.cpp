@@ -10,28 +10,33 @@ using namespace DuzItem;
 // clang-format off
 const StoryCase kSphinx[] = {
     {.name = "UntouchedLook", .state = 2040, .spots = {{2, 8}, {3, 0}, {4, 8}, {5, 0}, {6, 0}}},
-    {.name = "Digging", .state = 2040, .handler = 315, .then = {{kSphinxStage, 1}}, .spots = {{3, 3}, {4, 4}}, .said = "7/0"},
-    {.name = "DiggingAgain", .state = 2040, .given = {{kSphinxStage, 2}}, .handler = 315, .said = "7/1"},
-    {.name = "WaterBeforeTheSeed", .state = 2040, .given = {{kSphinxStage, 1}, with(kFullBowl)}, .handler = 313,
-     .said = "9/0"},
-    {.name = "Watering", .state = 2040, .given = {{kSphinxStage, 2}, with(kFullBowl)}, .handler = 313,
+    {.name = "AHoleForASeedIsDug", .state = 2040, .handler = 315, .then = {{kSphinxStage, 1}},
+     .spots = {{3, 3}, {4, 4}}, .said = "7/0"},
+    {.name = "OneHoleIsEnough", .state = 2040, .given = {{kSphinxStage, 2}}, .handler = 315, .said = "7/1"},
+    {.name = "TheSeedIsSownAndNeedsWater", .state = 2040, .given = {{kSphinxStage, 1}, with(kSeed)}, .handler = 314,
+     .then = {{kSphinxStage, 2}, without(kSeed)}, .said = "10/0 10/1"},
+    {.name = "TheSeedMustComeBeforeTheWater", .state = 2040, .given = {{kSphinxStage, 1}, with(kFullBowl)},
+     .handler = 313, .said = "9/0"},
+    {.name = "WaterMakesTheSeedGrow", .state = 2040, .given = {{kSphinxStage, 2}, with(kFullBowl)}, .handler = 313,
      .then = {{kSphinxStage, 3}, {kFlowerReady}, without(kFullBowl), with(kBowl)},
      .spots = {{3, 0}, {5, 5}, {6, 6}}, .said = "9/1"},
-    {.name = "BaseOpensWithLeaveToEnter", .state = 2040, .given = {{kSphinxEntry, 2}, with(kTigerTooth)}, .handler = 312,
-     .then = {{kSphinxBaseOpen}, {kSphinxEntry, 3}, without(kTigerTooth)}, .spots = {{2, 2}, {4, 2}, {8, 0}},
-     .said = "8/0 8/1 8/2"},
-    {.name = "NoLeaveToEnter", .state = 2040, .given = {{kSphinxBaseOpen}, {kSphinxEntry, 1}}, .handler = 302, .said = "11/0"},
-    {.name = "LeaveCameAfterTheOpening", .state = 2041, .given = {{kSphinxBaseOpen}, {kSphinxEntry, 2}}, .handler = 302,
-     .then = {{kSphinxEntry, 3}}, .leadsTo = 2050, .said = "8/2"},
+    {.name = "TheTigerToothOpensTheBase", .state = 2040, .given = {{kSphinxEntry, 2}, with(kTigerTooth)},
+     .handler = 312, .then = {{kSphinxBaseOpen}, {kSphinxEntry, 3}, without(kTigerTooth)},
+     .spots = {{2, 2}, {4, 2}, {8, 0}}, .said = "8/0 8/1 8/2"},
+    {.name = "OnlyTheMummyCanAllowTheWayIn", .state = 2040, .given = {{kSphinxBaseOpen}, {kSphinxEntry, 1}},
+     .handler = 302, .said = "11/0"},
+    {.name = "TheMummyHasAllowedTheWayIn", .state = 2041, .given = {{kSphinxBaseOpen}, {kSphinxEntry, 2}},
+     .handler = 302, .then = {{kSphinxEntry, 3}}, .leadsTo = 2050, .said = "8/2"},
 };
 
 const StoryCase kMuralRoom[] = {
-    {.name = "NoLamp", .state = 2051, .handler = 307, .said = "5/0"},
-    {.name = "EmptyLamp", .state = 2051, .given = {with(kLamp)}, .handler = 307, .said = "5/1"},
+    {.name = "TooDarkToGoDownWithoutALamp", .state = 2051, .handler = 307, .said = "5/0"},
+    {.name = "TheLampMustBeFilledFromABottle", .state = 2051, .given = {with(kLamp)}, .handler = 307, .said = "5/1"},
     {.name = "DownAgain", .state = 2051, .given = {{kLabyrinthEntered}, {kLabyrinthCell, 255}}, .handler = 307,
      .then = {{kLabyrinthCell, 42}}, .leadsTo = 2062, .said = ""},
-    {.name = "ShortCut", .state = 2051, .given = {{kLabyrinthEntered}, {kSealState, 2}}, .handler = 307, .leadsTo = 2070},
-    {.name = "BackAfterTheCrossing", .state = 2051, .given = {{kSealState, 2}}, .then = {{kSphinxInteriorRemarks, 2}},
+    {.name = "ShortCut", .state = 2051, .given = {{kLabyrinthEntered}, {kSealState, 2}}, .handler = 307,
+     .leadsTo = 2070},
+    {.name = "BackFromTheLabyrinth", .state = 2051, .given = {{kSealState, 2}}, .then = {{kSphinxInteriorRemarks, 2}},
      .said = "11/0 10/0"},
 };
 
@@ -41,18 +46,19 @@ const StoryCase kLabyrinth[] = {
 };
 
 const StoryCase kLabyrinthExit[] = {
-    {.name = "WithoutTheSeal", .state = 2070, .then = {{kLabyrinthExitRemarks}}, .spots = {{6, 0}, {7, 0}, {8, 5}, {9, 4}},
-     .said = "1/0 0/0"},
+    {.name = "TheSealInTheMuralRoomMustBeFoundFirst", .state = 2070, .then = {{kLabyrinthExitRemarks}},
+     .spots = {{6, 0}, {7, 0}, {8, 5}, {9, 4}}, .said = "1/0 0/0"},
     {.name = "BackIntoTheLabyrinth", .state = 2070, .handler = 301, .leadsTo = 2063},
     {.name = "FirstReturn", .state = 2071, .given = {{kChamberPassageOpen}, {kMultiToolPresent}},
-     .then = {{kLabyrinthExitRemarks, 2}}, .spots = {{6, 6}, {7, 7}, {8, 0}, {9, 0}}, .pose = {{695, 319, kLeft}}, .said = "s208/0"},
+     .then = {{kLabyrinthExitRemarks, 2}}, .spots = {{6, 6}, {7, 7}, {8, 0}, {9, 0}}, .pose = {{695, 319, kLeft}},
+     .said = "s208/0"},
 };
 
 const StoryCase kChamber[] = {
-    {.name = "AGuardWhoIsGoneSaysNothing", .state = 2080, .given = {{kSarcophagusGuard, 0}}, .then = {{kChamberPassageOpen}},
-     .spots = {{2, 0}, {3, 3}, {9, 6}}, .said = ""},
-    {.name = "FirstTalk", .state = 2081, .given = {{kSarcophagusGuard, 1}}, .handler = 303, .picks = {3, 2},
-     .then = {{kSarcophagusGuard, 2}, {kSarcophagusStage}, {kGuardHintHeard}},
+    {.name = "AGuardWhoIsGoneSaysNothing", .state = 2080, .given = {{kSarcophagusGuard, 0}},
+     .then = {{kChamberPassageOpen}}, .spots = {{2, 0}, {3, 3}, {9, 6}}, .said = ""},
+    {.name = "TheGuardHintsAtTheRightAnswers", .state = 2081, .given = {{kSarcophagusGuard, 1}}, .handler = 303,
+     .picks = {3, 2}, .then = {{kSarcophagusGuard, 2}, {kSarcophagusStage}, {kGuardHintHeard}},
      .said = "98/0 99/0 [3 5 6] 98/3 99/3 98/7 99/7 [2 5 6] 98/2 99/2 [4 5 6] 98/6 99/6"},
     {.name = "WrongSecondAnswer", .state = 2081,
      .given = {{kSarcophagusStage, 2}, {kGuardHintHeard}, {kGuardAnswer1, 2}, {kGuardAnswer2, 0}}, .handler = 303,
@@ -60,16 +66,19 @@ const StoryCase kChamber[] = {
      .said = "98/1 99/1 [2 3 4 5 6] 98/3 99/3 98/7 99/7 [2 4 5 6] 98/4 99/4 [9 10 11 12 6] 98/11 99/9 [13 14 15 16 6] 98/14 99/10"},
     {.name = "RightAnswers", .state = 2081,
      .given = {{kGuardHintHeard}, {kGuardAnswer1, 0}, {kGuardAnswer2, 2}, {kGuardAnswer3, 1}}, .handler = 303,
-     .picks = {4, 9, 15, 19}, .then = {{kSarcophagusGuard, 0}, {kChamberPassageOpen}, {kMultiToolPresent}}, .spots = {{2, 0}}},
+     .picks = {4, 9, 15, 19}, .then = {{kSarcophagusGuard, 0}, {kChamberPassageOpen}, {kMultiToolPresent}},
+     .spots = {{2, 0}}},
     {.name = "NoWayBackPastTheGuard", .state = 2081, .handler = 301, .said = "1/0"},
-    {.name = "HairUnknown", .state = 2081, .handler = 313, .said = "11/0"},
-    {.name = "HairOnlyOnce", .state = 2081, .given = {{kSarcophagusStage, 2}}, .handler = 313, .said = "11/4"},
+    {.name = "NobodyHasToldOfTheHairYet", .state = 2081, .handler = 313, .said = "11/0"},
+    {.name = "TheSarcophagusHoldsTheHair", .state = 2081, .given = {{kSarcophagusStage}}, .handler = 313,
+     .then = {{kSarcophagusStage, 2}, with(kHair)}, .said = "11/1 11/2 11/3"},
+    {.name = "TheHairIsFoundAlready", .state = 2081, .given = {{kSarcophagusStage, 2}}, .handler = 313, .said = "11/4"},
 };
 
 const StoryCase kAltar[] = {
-    {.name = "EmptyHanded", .state = 2090, .handler = 306, .said = "4/2"},
-    {.name = "NoHair", .state = 2090, .given = {with(kFlower)}, .handler = 306, .said = "4/0"},
-    {.name = "NoFlower", .state = 2090, .given = {with(kHair)}, .handler = 136, .said = "4/1"},
+    {.name = "TheCeremonyNeedsHairAndAFlower", .state = 2090, .handler = 306, .said = "4/2"},
+    {.name = "TheCeremonyAlsoNeedsHair", .state = 2090, .given = {with(kFlower)}, .handler = 306, .said = "4/0"},
+    {.name = "TheCeremonyAlsoNeedsAFlower", .state = 2090, .given = {with(kHair)}, .handler = 136, .said = "4/1"},
     {.name = "Ceremony", .state = 2090, .given = {with(kHair), with(kFlower)}, .handler = 136, .leadsTo = 2021,
      .said = "4/3 4/4 4/5 4/6 4/7 4/8"},
 };
