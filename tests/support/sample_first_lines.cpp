@@ -39,7 +39,7 @@ constexpr StockLine kStockLines[] = {
     {staticCue(36), "And now to the gate."},
     {staticCue(45), "There is nothing yet."},
     {staticCue(53), "It stays as it is now."},
-    {staticCue(67), "The two finds fit together."},
+    {staticCue(67), "The two things fit together."},
     {staticCue(81), "(A struggle is heard.)"},
     {staticCue(231), "This is Zuz's tape. I must travel and find her!"},
 };

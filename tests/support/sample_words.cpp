@@ -116,6 +116,7 @@ String SampleWords::join(std::span<const String> words) {
 String SampleWords::label(Array<String> words) {
   constexpr size_t kShortestOwner = 4;  // in "Blind Mans Room"
   std::ranges::replace(words, "Find", "Thing");
+  std::ranges::replace(words, "Finds", "Things");
   for (size_t i = 0; i + 1 < words.size(); ++i) {
     const bool ownsNext = words[i].ends_with('s') && words[i].size() >= kShortestOwner && words[i] != "This";
     if (ownsNext && !isLink(words[i + 1])) words[i].insert(words[i].size() - 1, "'");

@@ -27,7 +27,7 @@ const StoryCase kGrateRoom[] = {
      .then = {{kBallFastened}, without(kBallAndChain)}, .spots = {{6, 6}, {15, 6}}, .said = "21/1 21/2"},
     {.name = "SomethingLiesUnderTheGrate", .state = 1020, .handler = 304,
      .then = {{kGrateFindDiscovered}, {kGrateFindVisible}}, .said = "3/0"},
-    {.name = "TheFindIsOutOfReachUnderTheGrate", .state = 1020, .given = {{kGrateFindVisible}}, .handler = 305,
+    {.name = "TheThingIsOutOfReachUnderTheGrate", .state = 1020, .given = {{kGrateFindVisible}}, .handler = 305,
      .spots = {{3, 3}}, .said = "4/0"},
     {.name = "QuasimodoLiftsTheGrate", .state = 1021,
      .then = {{kGrateLifted}, {kGrateFindDiscovered}, {kGrateFindVisible}}, .spots = {{2, 0}, {3, 3}, {5, 1}, {9, 0}},

@@ -15,7 +15,7 @@ const StoryCase kCases[] = {
      .then = {without(kBone), {kDogInGarden, 0}, {kJosephAway}}, .said = "6/1 6/2 6/3 6/4"},
     {.name = "TheMusicianOnlyPlays", .state = 7011, .handler = 308, .said = "7/0 8/* 8/* 7/1 7/2"},
     {.name = "VavizuzuStandsBehindTheGate", .state = 7011, .handler = 305, .said = "4/0"},
-    {.name = "NotToTheGateWithoutTheJoinedFinds", .state = 7011, .handler = 304, .said = "3/0"},
+    {.name = "NotToTheGateWithoutTheJoinedThings", .state = 7011, .handler = 304, .said = "3/0"},
     {.name = "VavizuzuGivesHerAGiftButWantsEvidence", .state = 7011, .given = {with(kJoinedFinds)}, .handler = 304,
      .picks = {2, 7}, .then = {with(kVavizuzusGift)},
      .said = "4/0 3/1 99/0 98/0 99/1 [2 3 4 5] 98/2 99/5 [6 7] 98/7 99/7 98/8 99/3 98/9 99/8"},

@@ -24,7 +24,7 @@ const StoryCase kCases[] = {
      .said = "7/0"},
     {.name = "NoticedFindIsTakenInSilence", .state = 7030, .given = {{kBowlFindStage, 2}}, .handler = 315,
      .then = {{kBowlFindStage, 0}, with(kBowlFind)}, .spots = {{5, 0}, {6, 6}}, .said = ""},
-    {.name = "TheFindFromTheBowlDrawsPunch", .state = 7030, .given = {with(kBowlFind)}, .handler = 313,
+    {.name = "TheThingFromTheBowlDrawsPunch", .state = 7030, .given = {with(kBowlFind)}, .handler = 313,
      .then = {without(kBowlFind), with(kPunch)}, .said = "10/0"},
     {.name = "NoBoneUntilTheDancerRestsInTheMainTune", .state = 7030, .given = {duringMusic(14)}, .handler = 314,
      .said = "5/3"},
