@@ -154,8 +154,8 @@ TEST_F(VelmoraInventoryTest, ChangedItemsTakeOtherNamesAndIcons) {
       {3, 1, SET(s.desertItems.clothState = 1), "wet cloth", 1},
       {3, 1, SET(s.desertItems.clothState = 2), "dirty cloth", 1},
       {5, 15, SET(s.hopiItems.boneBundleMade = 1), "bundle of bones", 17},
-      {6, 19, SET(s.finaleItems.item19State = 1), "treated object", 22},
-      {6, 20, SET(s.finaleItems.item20Done = 1), "used object", 23},
+      {6, 19, SET(s.finaleItems.item19State = 1), "treated find", 22},
+      {6, 20, SET(s.finaleItems.item20Done = 1), "empty seed holder", 23},
   };
   for (const auto &c : cases) {
     carry(c.chapter, {c.item}, c.change);
