@@ -19,7 +19,7 @@ using Chunks = SampleGame::Chunks;
 using Common::Point, Common::Rect, Common::String;
 using SampleArt::Canvas;
 
-constexpr int kTallestPerson = 240, kPersonWidth = 110, kTrifleSize = 30, kMargin = 12;
+constexpr int kTallestPerson = 240, kPersonWidth = 110, kSmallestBox = 30, kMargin = 12, kNoteHeight = 13;
 constexpr size_t kLongestNote = 34;
 constexpr int kLetterWidth = 2 * SampleArt::kGlyphWidth, kLineHeight = 2 * (SampleArt::kGlyphHeight - 2);
 
@@ -32,11 +32,6 @@ const VelmoraStrings &names() {
   return kNames;
 }
 
-bool onlySpeaks(const Action &action) {
-  return !std::holds_alternative<Script>(action.answer) && !std::holds_alternative<Place::Id>(action.answer) &&
-         !std::holds_alternative<RoomExit>(action.answer);
-}
-
 bool walksThere(const Action &action) { return action.approach == kWalk || action.approach == kWalkAndFace; }
 
 // What a hotspot looks like, wherever it answers.
@@ -47,70 +42,83 @@ public:
   Point size(int highest) const;
   void draw(Canvas canvas, const Rect &box) const;
   bool isPerson() const { return _kind == kPerson; }
+  bool isShown() const { return !_name.empty(); }
 
 private:
-  enum Kind { kPerson, kWayOut, kObject, kTrifle };
+  enum Kind { kPerson, kWayOut, kObject, kScenery };
 
-  int signHeight() const { return SampleArt::kGlyphHeight + kLineHeight * std::min<int>(_words.size(), 2) + kMargin; }
+  int signHeight() const { return kNoteHeight + kLineHeight * std::min<int>(_words.size(), 2) + kMargin; }
 
   Kind _kind;
-  String _name, _note;  // the note: the hotspot's number, and the items that do something here
+  String _number, _name, _tools;
   Common::Array<String> _words;
 };
 
 HotspotSign::HotspotSign(const VelmoraRoom &room, const VelmoraHotspot &spot)
-    : _name(Common::toUtf8(names().hotspotName(room.number, spot.id))), _note(std::to_string(spot.id)) {
+    : _number(std::to_string(spot.id)), _name(Common::toUtf8(names().hotspotName(room.number, spot.id))) {
   VelmoraSaveState story;
   VelmoraInventory inventory(names(), story);
   inventory.startChapter(velmoraChapterOf(room.number));
-  bool trifle = _name.empty() && onlySpeaks(spot.look) && onlySpeaks(spot.use);
-  for (const ItemUse &use : room.itemUses) {
-    if (use.on != spot.id || onlySpeaks(use.use)) continue;
-    trifle = false;
-    for (const uint8 item : use.items) {
-      if (item == kAnyItem || _note.ends_with("...")) continue;
+  const Rehearsal &rehearsal = rehearse(room);
+  if (const auto tools = rehearsal.tools.find(spot.id); tools != rehearsal.tools.end()) {
+    for (const uint8 item : tools->second) {
       const String name = Common::toUtf8(inventory.name(item));
-      _note += _note.size() + name.size() > kLongestNote ? " + ..." : " + " + name;
+      if (_tools.size() + name.size() > kLongestNote) {
+        _tools += " ...";
+        break;
+      }
+      _tools += (_tools.empty() ? "use: " : ", ") + name;
     }
   }
-  const Rehearsal &rehearsal = rehearse(room);
   const bool leadsOut = spot.cursor >= kExitUpLeft || rehearsal.waysOut.contains(spot.id);
-  _kind = spot.cursor == kTalkCursor ? kPerson : leadsOut ? kWayOut : trifle ? kTrifle : kObject;
+  const bool changes = rehearsal.busy.contains(spot.id) || !_tools.empty();
+  _kind = spot.cursor == kTalkCursor ? kPerson : leadsOut ? kWayOut : changes ? kObject : kScenery;
   if (const auto find = rehearsal.finds.find(spot.id); _name.empty() && find != rehearsal.finds.end())
     _name = Common::toUtf8(inventory.name(find->second));
-  if (_name.empty()) _name = _kind == kWayOut ? "way out" : _kind == kPerson ? "somebody" : "?";
+  if (_name.empty()) _name = Common::toUtf8(names().sceneActionCaption(room.number, spot.id, 0, false));
+  if (_name.empty() && rehearsal.waysOut.contains(spot.id)) _name = "way out";
+  if (_name.empty() && _kind == kPerson) _name = "somebody";
   _words = Common::splitWords(_name);
 }
 
 // Names of more than one word stand in two lines.
 Point HotspotSign::size(int highest) const {
-  if (_kind == kTrifle) return {kTrifleSize, kTrifleSize};
+  if (_kind == kScenery) return {int(_name.size()) * SampleArt::kGlyphWidth + kMargin, SampleArt::kGlyphHeight + 4};
   const int longestWord = int(std::ranges::max(_words, {}, &String::size).size());
   const int columns = _words.size() > 1 ? std::max(longestWord, int(_name.size() + 1) / 2 + 2) : longestWord;
-  const int width = std::max(columns * kLetterWidth, int(_note.size()) * SampleArt::kGlyphWidth) + kMargin;
+  const int note = int(_tools.size() + 2 * _number.size()) * SampleArt::kGlyphWidth;
+  const int width = std::max(columns * kLetterWidth, note) + kMargin;
   if (_kind != kPerson) return {width, signHeight()};
   return {std::max(width, kPersonWidth), std::min(highest, kTallestPerson + signHeight())};
 }
 
 void HotspotSign::draw(Canvas canvas, const Rect &box) const {
-  if (_kind == kTrifle) return canvas.frame(box, SampleArt::kSlate);
-  const Rect sign{box.left, box.top, box.right, box.top + signHeight()};
-  if (_kind == kPerson)
+  if (_kind == kScenery) {
+    canvas.fill(box, SampleArt::kBox);
+    return canvas.centredText(_name, {box.center().x, box.center().y - SampleArt::kGlyphHeight / 2}, SampleArt::kGrey);
+  }
+  Rect sign = box;
+  if (_kind == kPerson) {
+    sign.bottom = box.top + signHeight();
     canvas.body({box.center().x, box.bottom - 6}, box.bottom - sign.bottom - 10, 180, 0, SampleArt::kGreen);
-  canvas.sign(sign, _note, _name, _kind == kWayOut ? SampleArt::kGold : SampleArt::kSlate);
+  }
+  canvas.sign(sign, _tools, _name, _kind == kWayOut ? SampleArt::kGold : SampleArt::kSlate);
+  canvas.text(_number, {sign.left + 3, sign.top + 1}, SampleArt::kSlate);
 }
 
-// Finds room for a box: as near as it goes to where it is wanted, and rather high than low, since the player stands
-// before the lower ones.
+// Finds room for a box: as near as it goes to where it is wanted, rather high than low, and not behind the player.
 class Wall {
 public:
-  Rect place(Point size, const Rect &area, int wanted) {
-    constexpr int kStep = 6, kGap = 6;
+  Rect place(Point size, const Rect &area, int wanted, std::span<const Rect> players) {
+    constexpr int kStep = 6, kGap = 6, kHidden = 6;
     Rect best;
     int leastCost = INT_MAX;
     for (int y = area.top + kGap; y + size.y <= area.bottom; y += kStep) {
       for (int x = area.left + kGap; x + size.x + kGap <= area.right; x += kStep) {
-        const int cost = 2 * std::abs(x + size.x / 2 - wanted) + y - area.top;
+        int cost = 2 * std::abs(x + size.x / 2 - wanted) + y - area.top;
+        for (const Rect &player : players)
+          if (player.intersects({x, y, x + size.x, y + size.y}))
+            cost += kHidden * (std::min<int>(x + size.x, player.right) - std::max<int>(x, player.left));
         const Rect withGap(x - kGap, y - kGap, x + size.x + kGap, y + size.y + kGap);
         if (cost >= leastCost || std::ranges::any_of(_taken, [&](const Rect &box) { return box.intersects(withGap); }))
           continue;
@@ -125,6 +133,18 @@ public:
 private:
   Common::Array<Rect> _taken;
 };
+
+float heightAt(const VelmoraRoom &room, Point feet) {
+  for (const Height &line : room.heights)
+    if (line.where.contains(feet)) return line.perX * feet.x + line.perY * feet.y + line.base;
+  return VelmoraActor::kFullHeight;
+}
+
+// The place that he takes in the picture.
+Rect standing(const VelmoraRoom &room, Point feet) {
+  const int height = int(heightAt(room, feet)), half = height / 6;
+  return {feet.x - half, feet.y - height, feet.x + half, feet.y};
+}
 
 // The boxes of a room, and what they show in the course of the story.
 class Furniture {
@@ -147,17 +167,19 @@ private:
 };
 
 Furniture::Furniture(const VelmoraRoom &room, Wall &wall) : _room(room), _rehearsal(rehearse(room)) {
-  for (const VelmoraHotspot &spot : room.hotspots) _signs.emplace(spot.id, HotspotSign(room, spot));
+  for (const VelmoraHotspot &spot : room.hotspots)
+    if (const HotspotSign sign(room, spot); sign.isShown()) _signs.emplace(spot.id, sign);
 
   struct Wish {
     uint8 value;
     Point size;
     Rect area;
     int x;
+    Common::Array<Rect> players;  // where he stands when he comes in, and when he is there
   };
   Common::Array<Wish> wishes;
   for (const auto &[value, column] : room.mask ? hotspotBoxes(room) : Boxes()) {
-    Wish wish{value, {}, column, column.center().x};
+    Wish wish{value, {}, column, column.center().x, {standing(room, room.entry)}};
     wish.area.left = inSight(room).left;
     wish.area.right = inSight(room).right;
     wish.area.bottom = std::max<int>(column.bottom, groundOf(room).top);
@@ -167,13 +189,14 @@ Furniture::Furniture(const VelmoraRoom &room, Wall &wall) : _room(room), _rehear
       const VelmoraHotspot &spot = *room.findHotspot(hotspot);
       for (const Point place : {spot.walk, spot.lookAt})
         if (place.x) wish.x = place.x;
+      if (spot.walk.x) wish.players.push_back(standing(room, spot.walk));
     }
     if (wish.size.x) wishes.push_back(wish);
   }
   std::ranges::stable_sort(wishes, std::greater(), [](const Wish &wish) { return wish.size.x * wish.size.y; });
   for (const Wish &wish : wishes) {
-    Rect box = wall.place(wish.size, wish.area, wish.x);
-    if (box.isEmpty()) box = wall.place({kTrifleSize, kTrifleSize}, wish.area, wish.x);
+    Rect box = wall.place(wish.size, wish.area, wish.x, wish.players);
+    if (box.isEmpty()) box = wall.place({kSmallestBox, kSmallestBox}, wish.area, wish.x, wish.players);
     if (box.isEmpty())
       throw std::runtime_error(Common::format("No place for hotspot %u of %u", wish.value, room.number));
     _boxes[wish.value] = box;
@@ -197,7 +220,7 @@ bool Furniture::hasUnseenSpeaker() const {
 
 void Furniture::draw(Graphics::Surface &picture, const Spots &spots) const {
   for (const auto &[value, hotspot] : spots)
-    if (hotspot && _boxes.contains(value)) _signs.at(hotspot).draw(Canvas(picture), _boxes.at(value));
+    if (_signs.contains(hotspot) && _boxes.contains(value)) _signs.at(hotspot).draw(Canvas(picture), _boxes.at(value));
 }
 
 bool sharePicture(const VelmoraRoom &one, const VelmoraRoom &other) {
@@ -225,12 +248,6 @@ Graphics::ManagedSurface changedPart(const Furniture &furniture, const Graphics:
   return part;
 }
 
-float heightAt(const VelmoraRoom &room, Point feet) {
-  for (const Height &line : room.heights)
-    if (line.where.contains(feet)) return line.perX * feet.x + line.perY * feet.y + line.base;
-  return VelmoraActor::kFullHeight;
-}
-
 // Somebody opposite the place where the player comes in.
 void drawAcross(Canvas canvas, const VelmoraRoom &room) {
   constexpr int kDistance = 300;
@@ -245,13 +262,17 @@ void addOwnChunks(Chunks &chunks, const Furniture &furniture, const Graphics::Su
   for (const OtherMask &mask : room.otherMasks)
     if (!mask.last) addMask(chunks, mask.chunk, room, furniture.boxes(), groundOf(room));
 
+  const std::map<uint16, uint16> &shownAtRest = furniture.rehearsal().atRest;
+  const auto atRest = [&](const Clip &clip) -> std::optional<uint16> {
+    return shownAtRest.contains(clip.chunk) ? std::optional(shownAtRest.at(clip.chunk)) : std::nullopt;
+  };
   std::map<uint16, uint16> frames;  // by chunk
   for (const Common::Array<Clip> *clips : {&room.loops, &room.clips})
     for (const Clip &clip : *clips) frames[clip.chunk] = clip.frames;
   for (const Clip &clip : room.clips) {
     const auto pose = furniture.rehearsal().poses.find(clip.chunk);
     if (pose != furniture.rehearsal().poses.end())
-      chunks.emplace(clip.chunk, playerClip(room, clip, pose->second.feet, 45 * pose->second.facing));
+      chunks.emplace(clip.chunk, playerClip(room, clip, pose->second.feet, 45 * pose->second.facing, {}, atRest(clip)));
   }
   for (const auto &[chunk, spots] : furniture.rehearsal().pictures) {
     const Graphics::ManagedSurface part = changedPart(furniture, bare, spots);
@@ -285,7 +306,8 @@ Ground groundOf(const VelmoraRoom &room) {
   return ground;
 }
 
-Bytes playerClip(const VelmoraRoom &room, const Clip &clip, Point feet, int degrees, const String &doing) {
+Bytes playerClip(const VelmoraRoom &room, const Clip &clip, Point feet, int degrees, const String &doing,
+                 std::optional<uint16> atRest) {
   constexpr int kWidth = 232, kSignHeight = 30, kFramesPerStride = 4;
   const int height = std::max(12, int(heightAt(room, feet)));
   const Point ownFeet{kWidth / 2, kSignHeight + height};
@@ -299,6 +321,10 @@ Bytes playerClip(const VelmoraRoom &room, const Clip &clip, Point feet, int degr
   }
   Common::Array<int> order;
   for (int frame = 0; frame < clip.frames; ++frame) order.push_back(frame / kFramesPerStride % int(pictures.size()));
+  if (atRest) {
+    order.at(*atRest) = int(pictures.size());
+    pictures.emplace_back(1, 1, kVelmoraPixelFormat);
+  }
   feet.x = std::max<int>(feet.x, kWidth / 2);  // a run cannot begin left of the room
   return spanAnimation(pictures, order, {feet.x - ownFeet.x, std::max(0, feet.y - ownFeet.y)});
 }

@@ -1,5 +1,5 @@
 // How people see a room of the second sample game: ground to walk on, and its hotspots as boxes with names. Ways out
-// have a golden frame, people stand there themselves, and what only makes the player say a line is small.
+// have a golden frame, people stand there themselves, and what only makes the player say a line is small or not drawn.
 #pragma once
 
 #include "tests/support/formats.h"
@@ -13,8 +13,9 @@ void addFurnishedRoom(SampleGame::Chunks &chunks, const VelmoraRoom &room);
 
 Ground groundOf(const VelmoraRoom &room);
 
-// The player steps on the spot, under a sign if he does something that has a name.
+// The player steps on the spot, under a sign if he does something that has a name. He is not in the frame that the room
+// shows at other times.
 Bytes playerClip(const VelmoraRoom &room, const Clip &clip, Common::Point feet, int degrees,
-                 const Common::String &doing = {});
+                 const Common::String &doing = {}, std::optional<uint16> atRest = {});
 
 }  // namespace Kestravel::Velmora

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <numeric>
 #include <set>
 
 #include "host/common/text.h"
 #include "host/system/osystem.h"
+#include "tests/support/record_fields.h"
 #include "tests/support/sample_second_game.h"
 #include "tests/support/sample_second_rooms.h"
 #include "tests/support/velmora_formats.h"
@@ -18,6 +20,7 @@ struct Field {
   uint8 *value;
   uint8 highest;
 };
+using Common::String;
 using Fields = Common::Array<Field>;
 
 // clang-format off
@@ -47,16 +50,16 @@ Fields fieldsOf(VelmoraSaveState &story, uint8 chapter) {
   }
 }
 
-// In the rehearsed archive each patch and each animation is one pixel in the room's top row.
+// In the rehearsed archive each patch and each animation is one pixel in the room's top row. Its colour is the frame.
 int pixelOf(int chunk) { return 2 * chunk; }
 
-uint16 colourOf(int chunk) { return uint16(1 + chunk); }
+constexpr uint16 kFirstFrame = 1, kEndOfFrames = 1000;
 
 Bytes markedArchive(const VelmoraRoom &rehearsed) {
   SampleGame::Chunks chunks;
-  const auto pixel = [](int chunk) {
+  const auto pixel = [](int frame) {
     Graphics::ManagedSurface picture(1, 1, kVelmoraPixelFormat);
-    picture.fillRect(picture.bounds(), colourOf(chunk));
+    picture.fillRect(picture.bounds(), uint16(kFirstFrame + frame));
     return picture;
   };
   for (const VelmoraRoomEntry *entry : velmoraRooms()) {
@@ -64,12 +67,18 @@ Bytes markedArchive(const VelmoraRoom &rehearsed) {
     if (room.archiveName() != rehearsed.archiveName()) continue;
     addSampleRoom(chunks, room, SampleGame::Look::kPlain);
     for (const Common::Array<Clip> *clips : {&room.loops, &room.clips})
-      for (const Clip &clip : *clips)
-        chunks.emplace(clip.chunk,
-                       spanAnimation({pixel(clip.chunk)}, Common::Array<int>(clip.frames), {pixelOf(clip.chunk), 0}));
+      for (const Clip &clip : *clips) {
+        Frames pictures;
+        Common::Array<int> order;
+        for (int frame = 0; frame < clip.frames; ++frame) {
+          pictures.push_back(pixel(frame));
+          order.push_back(frame);
+        }
+        chunks.emplace(clip.chunk, spanAnimation(pictures, order, {pixelOf(clip.chunk), 0}));
+      }
   }
   for (int chunk = 0; chunk < rehearsed.chunkCount(); ++chunk)
-    chunks.emplace(chunk, blockList(pixel(chunk), {pixelOf(chunk), 0}));
+    chunks.emplace(chunk, blockList(pixel(0), {pixelOf(chunk), 0}));
   return chunkArchive(chunks, {}, rehearsed.chunkCount());
 }
 
@@ -94,28 +103,33 @@ public:
   explicit Stage(const VelmoraRoom &room) : _room(room), _data(room), _boxes(hotspotBoxes(room)) {
     _strings.load(Common::Language::kEnglish);
     startItems();
-    _state.actorX = _room.entry.x;
-    _state.actorY = _room.entry.y;
     open(_room.number, false);
   }
 
   void open(uint16 number, bool entering) {
     _state.room = number;
+    _state.actorX = _room.entry.x;
+    _state.actorY = _room.entry.y;
     _scene = findVelmoraEntry(number)->create(_audio, _inventory, _strings, _state);
     if (!_scene->load(number) || !_scene->restoreState(_now, entering))
       throw std::runtime_error(Common::format("Cannot rehearse room %u", number));
     _scene->resume();
   }
 
+  void watch(Rehearsal &rehearsal);
   void findChanges(Rehearsal &rehearsal);
   void tryEverything(Rehearsal &rehearsal);
+  void tryLater(Rehearsal &rehearsal);
 
 private:
   VelmoraRoomScene &scene() { return static_cast<VelmoraRoomScene &>(*_scene); }
   bool left() const { return _scene->transition().room || _scene->escaped(); }
   void startItems();  // as the chapter begins with them; the story goes on
   Spots spots();
-  std::set<uint16> pictures();
+  std::map<uint16, uint16> pictures();  // by chunk: the frame that is to be seen
+  void act(const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item, Rehearsal &rehearsal);
+  Common::Array<uint8> story() const;
+  Common::Array<uint16> entrances() const;
   void playOn(Rehearsal &rehearsal);
   void note(Rehearsal &rehearsal);
 
@@ -128,11 +142,12 @@ private:
   VelmoraSaveState _state;
   VelmoraInventory _inventory{_strings, _state};
   std::unique_ptr<VelmoraScene> _scene;
-  std::set<uint16> _atRest;  // patches and animations that are always to be seen
+  std::set<uint16> _figures;  // their animations
   uint32 _now = 0;
   uint8 _hotspot = 0;  // that is tried
   VelmoraVerb _verb = VelmoraVerb::kLook;
   uint8 _item = 0;
+  bool _filmSeen = false;
   unsigned _answers = 0;
 };
 
@@ -157,11 +172,13 @@ Spots Stage::spots() {
   return spots;
 }
 
-std::set<uint16> Stage::pictures() {
+std::map<uint16, uint16> Stage::pictures() {
   const Graphics::ManagedSurface screen = scene().picture();
-  std::set<uint16> seen;
-  for (uint16 chunk = 0; chunk < _room.chunkCount(); ++chunk)
-    if (screen.row565(kVelmoraViewport.top)[pixelOf(chunk)] == colourOf(chunk)) seen.insert(chunk);
+  std::map<uint16, uint16> seen;
+  for (uint16 chunk = 0; chunk < _room.chunkCount(); ++chunk) {
+    const uint16 colour = screen.row565(kVelmoraViewport.top)[pixelOf(chunk)];
+    if (colour >= kFirstFrame && colour < kEndOfFrames) seen[chunk] = colour - kFirstFrame;
+  }
   return seen;
 }
 
@@ -171,12 +188,28 @@ Spots changed(const Spots &before, const Spots &after) {
   return changes;
 }
 
+// What changes by itself in a while is a figure.
+void Stage::watch(Rehearsal &rehearsal) {
+  constexpr int kPictures = 20;
+  constexpr uint32 kPause = 500;
+  scene().setActorShown(false);
+  scene().setCamera({});
+  rehearsal.atRest = pictures();
+  for (int picture = 0; picture < kPictures; ++picture) {
+    scene().update(_now += kPause, 0, false);
+    const std::map<uint16, uint16> seen = pictures();
+    for (const auto &[chunk, frame] : seen)
+      if (const auto before = rehearsal.atRest.find(chunk); before == rehearsal.atRest.end() || before->second != frame)
+        _figures.insert(chunk);
+  }
+}
+
 // Gives each field of the story each of its values. What no picture shows is there from the beginning.
 void Stage::findChanges(Rehearsal &rehearsal) {
   scene().setActorShown(false);
   scene().setCamera({});
   const Spots before = rehearsal.background = spots();
-  const std::set<uint16> shownBefore = _atRest = pictures();
+  const std::map<uint16, uint16> shownBefore = pictures();
   for (const Field &field : fieldsOf(_state, velmoraChapterOf(_room.number))) {
     const uint8 kept = *field.value;
     for (int value = 0; value <= field.highest; ++value) {
@@ -185,10 +218,10 @@ void Stage::findChanges(Rehearsal &rehearsal) {
       const Spots after = spots();
       if (after == before) continue;
       scene().rebuild();
-      const std::set<uint16> shown = pictures();
-      for (const uint16 chunk : shown)
+      const std::map<uint16, uint16> shown = pictures();
+      for (const auto &[chunk, frame] : shown)
         if (!shownBefore.contains(chunk)) rehearsal.pictures[chunk].merge(changed(before, after));
-      for (const uint16 chunk : shownBefore) {
+      for (const auto &[chunk, frame] : shownBefore) {
         if (shown.contains(chunk)) continue;
         rehearsal.pictures[chunk].merge(changed(after, before));
         for (const auto &[place, hotspot] : changed(before, after)) rehearsal.background[place] = hotspot;
@@ -208,32 +241,83 @@ void Stage::findChanges(Rehearsal &rehearsal) {
 // Comes in by every way, and tries each hotspot.
 void Stage::tryEverything(Rehearsal &rehearsal) {
   const uint8 chapter = velmoraChapterOf(_room.number);
-  Common::Array<uint16> entrances{_room.number};
-  for (const uint16 variant : findVelmoraEntry(_room.number)->variants)
-    if (variant) entrances.push_back(variant);
-  for (const uint16 entrance : entrances) {
+  for (const uint16 entrance : entrances()) {
     open(entrance, true);
     playOn(rehearsal);
   }
 
-  const auto act = [&](const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item) {
-    if (left() || scene().busy()) open(_room.number, false);
-    _hotspot = spot.id;
-    _verb = verb;
-    _item = item;
-    scene().actOn(spot.id, verb, item);
-    playOn(rehearsal);
-  };
   for (const VelmoraHotspot &spot : _room.hotspots) {
-    act(spot, VelmoraVerb::kLook, 0);
+    act(spot, VelmoraVerb::kLook, 0, rehearsal);
     startItems();
-    act(spot, VelmoraVerb::kUse, 0);
-    if (left()) rehearsal.waysOut.insert(spot.id);
-    if (const uint8 item = _inventory.takeNewItem()) rehearsal.finds[spot.id] = item;
+    act(spot, VelmoraVerb::kUse, 0, rehearsal);
     for (uint8 item = 1; item <= kVelmoraChapters[chapter].items; ++item) _inventory.add(item);
     for (const ItemUse &use : _room.itemUses)
-      if (use.on == spot.id) act(spot, VelmoraVerb::kUse, std::max<uint8>(use.items.front(), 1));
+      if (use.on == spot.id) act(spot, VelmoraVerb::kUse, std::max<uint8>(use.items.front(), 1), rehearsal);
   }
+}
+
+Common::Array<uint16> Stage::entrances() const {
+  Common::Array<uint16> numbers{_room.number};
+  for (const uint16 variant : findVelmoraEntry(_room.number)->variants)
+    if (variant) numbers.push_back(variant);
+  return numbers;
+}
+
+// Much changes something only at its time in the story, so this tries everything at several.
+void Stage::tryLater(Rehearsal &rehearsal) {
+  constexpr int kTimes = 8;
+  const uint8 chapter = velmoraChapterOf(_room.number);
+  Common::Array<uint8> allItems(kVelmoraChapters[chapter].items);
+  std::iota(allItems.begin(), allItems.end(), uint8(1));
+  Common::RandomSource random("rehearsal");
+  random.setSeed(_room.number);
+  for (int time = 0; time < kTimes; ++time) {
+    VelmoraSaveState story = _state;
+    forEachField(story,
+                 [&](const String &, uint8 &field, uint8 highest) { field = uint8(random.getRandomNumber(highest)); });
+    for (const uint16 entrance : entrances()) {
+      _state = story;
+      open(entrance, true);
+      playOn(rehearsal);
+    }
+    const auto tryThen = [&](const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item) {
+      _state = story;
+      _state.items = item ? allItems : kChapterRules[chapter].startItems;
+      open(_room.number, false);
+      playOn(rehearsal);
+      if (!left()) act(spot, verb, item, rehearsal);
+    };
+    for (const VelmoraHotspot &spot : _room.hotspots) {
+      tryThen(spot, VelmoraVerb::kLook, 0);
+      tryThen(spot, VelmoraVerb::kUse, 0);
+      for (const ItemUse &use : _room.itemUses)
+        if (use.on == spot.id && use.items.front()) tryThen(spot, VelmoraVerb::kUse, use.items.front());
+    }
+  }
+}
+
+void Stage::act(const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item, Rehearsal &rehearsal) {
+  if (left() || scene().busy()) open(_room.number, false);
+  _hotspot = spot.id;
+  _verb = verb;
+  _item = item;
+  _filmSeen = false;
+  const Common::Array<uint8> before = story();
+  scene().actOn(spot.id, verb, item);
+  playOn(rehearsal);
+
+  const uint8 found = _inventory.takeNewItem();
+  const bool changes = left() || _filmSeen || story() != before;
+  if (changes) item ? rehearsal.tools[spot.id].insert(item) : rehearsal.busy.insert(spot.id);
+  if (item || verb == VelmoraVerb::kLook) return;
+  if (left()) rehearsal.waysOut.insert(spot.id);
+  if (found) rehearsal.finds.try_emplace(spot.id, found);
+}
+
+Common::Array<uint8> Stage::story() const {
+  Common::Array<uint8> values = _state.items;
+  forEachField(_state, [&](const String &, uint8 field, uint8) { values.push_back(field); });
+  return values;
 }
 
 void Stage::playOn(Rehearsal &rehearsal) {
@@ -263,9 +347,10 @@ void Stage::note(Rehearsal &rehearsal) {
   if (std::sscanf(Common::toUtf8(scene().subtitle()).c_str(), "Line %d/%d", &cue, &line) == 2)
     rehearsal.lines.try_emplace({cue, line}, scene().speaker(), _hotspot, false, _verb, _item);
 
-  if (!scene().drawingRoomAnimation()) return;
+  _filmSeen |= scene().playingVideo();
+  if (!scene().actorReplaced()) return;
   for (const Clip &clip : _room.clips)
-    if (scene().playing(clip) && !_atRest.contains(clip.chunk))
+    if (scene().playing(clip) && !_figures.contains(clip.chunk))
       rehearsal.poses.try_emplace(clip.chunk, scene().actor(), scene().actorFacing());
 }
 
@@ -276,8 +361,10 @@ const Rehearsal &rehearse(const VelmoraRoom &room) {
   const auto [found, isNew] = rehearsals.try_emplace(room.number);
   if (!isNew) return found->second;
   Stage stage(room);
+  stage.watch(found->second);
   stage.findChanges(found->second);
   stage.tryEverything(found->second);
+  stage.tryLater(found->second);
   return found->second;
 }
 

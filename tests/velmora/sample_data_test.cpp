@@ -40,7 +40,8 @@ TEST(VelmoraSampleData, TheLabelledLookHasEveryClipThatARoomNames) {
 }
 
 TEST(VelmoraSampleData, ARehearsalTellsWhatARoomShowsAndSays) {
-  constexpr uint8 kGlassSpot = 3, kWayOut = 8, kGlass = 13;
+  constexpr uint8 kPatient = 2, kGlassSpot = 3, kWayOut = 8, kOtherChart = 9, kGlass = 13, kBlankChart = 16;
+  constexpr uint16 kCabinet = 6;
   constexpr uint16 kGlassGone = 8;
   const VirtualSystem system(sampleSecondGame(kFull));
   const Rehearsal &ward = rehearse(*findVelmoraRoom(Place::kWard));
@@ -49,6 +50,10 @@ TEST(VelmoraSampleData, ARehearsalTellsWhatARoomShowsAndSays) {
   EXPECT_EQ(ward.pictures.at(kGlassGone), (Spots{{kGlassSpot, kNoHotspot}}));
   EXPECT_EQ(ward.finds.at(kGlassSpot), kGlass);
   EXPECT_EQ(ward.lines.at({4, 0}).hotspot, kGlassSpot);
+  EXPECT_TRUE(ward.waysOut.contains(kWayOut)) << "it leads on only later";
+  EXPECT_EQ(ward.tools.at(kOtherChart), std::set{kBlankChart});
+  EXPECT_FALSE(ward.tools.contains(kPatient)) << "he refuses everything";
+  EXPECT_TRUE(rehearse(*findVelmoraRoom(Place::kBathroom)).poses.contains(kCabinet)) << "it is also seen at rest";
 }
 
 // Where two lines give him different heights, he goes round a wall.

@@ -99,7 +99,7 @@ void VelmoraRoomScene::drawAnimation(DrawTarget viewport) const {
 }
 
 void VelmoraRoomScene::drawActor(DrawTarget viewport) {
-  if (!_player.shown || (drawingRoomAnimation() && !_animation.showsActor())) return;
+  if (!_player.shown || actorReplaced()) return;
   if (animationVisible() && _animation.isActorAction())
     _actor.setActionFrame(_animation.frame());
   else

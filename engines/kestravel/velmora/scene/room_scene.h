@@ -128,6 +128,7 @@ public:
   Playback &hold(Clip clip, unsigned frame);  // until the next step, or until the script is over and the room quiet
   bool playing(Clip clip) const { return _animation.shows(clip); }
   bool drawingRoomAnimation() const { return animationVisible() && !_animation.isActorAction(); }
+  bool actorReplaced() const { return drawingRoomAnimation() && !_animation.showsActor(); }
   unsigned animationPosition() const { return _animation.position(); }
   void drawClip(DrawTarget surface, Clip clip, unsigned frame, Common::Point offset = {}) const;
   void drawLoop(DrawTarget surface, Clip clip) const;
