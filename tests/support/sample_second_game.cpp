@@ -34,10 +34,14 @@ TextLines::Cues narration(Look look) {
   lines[kOpeningCue] = {
       "This is Velmora on sample data: the rules are the game's, but every picture, line and sound is made up. A click "
       "turns the page, and Escape skips these words.",
-      "Boxes are things and people. The left button uses them, the right button looks at them. Golden boxes lead to "
-      "other rooms. A wide room scrolls when the pointer is at the edge of the screen.",
-      "Your items are at the top of the screen. Click on one, then on another or on a box: its small print names the "
-      "items that do something there.",
+      "The left button uses a thing, the right button looks at it. People are talked to. Below the picture stands what "
+      "either button does.",
+      "Golden boxes lead to other rooms, some of them only later. A wide room scrolls when the pointer is at the edge "
+      "of "
+      "the screen.",
+      "What you carry is at the upper edge. A right click on an item often tells what it goes with. To use it, click "
+      "on "
+      "it, and then on a box or on another item.",
       "Space skips a line, Escape a film, and F1 opens the menu."};
   for (int chapter = 1; chapter <= kVelmoraLastChapter; ++chapter)
     lines[chapter] = {"Here the narrator sets the scene."};

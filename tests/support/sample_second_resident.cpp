@@ -88,9 +88,25 @@ Bytes pointers() {
   return stripSprite(pictures, {});
 }
 
-// Each shows its number and the last word of the item's name.
+// Four shapes in eight colours, so that no two items of a chapter look alike.
+void drawItem(SampleArt::Canvas canvas, int item, Common::Point middle) {
+  constexpr SampleArt::Colour kColours[] = {SampleArt::kGold, SampleArt::kGreen, SampleArt::kShirt, SampleArt::kRed,
+                                            SampleArt::kSkin, SampleArt::kSlate, SampleArt::kHair,  SampleArt::kWhite};
+  constexpr int kRadius = 13;
+  const SampleArt::Colour colour = kColours[item / 4 % std::size(kColours)];
+  for (int y = -kRadius; y <= kRadius; ++y) {
+    const int halves[] = {0, kRadius, kRadius - std::abs(y), (y + kRadius) / 2};  // disc, square, diamond, triangle
+    const int half = halves[item % 4];
+    canvas.fill(Common::Rect(-half, y, half + 1, y + 1).movedBy(middle.x, middle.y), colour);
+  }
+  if (item % 4 == 0) canvas.disc(middle, kRadius, colour);
+  canvas.centredText(std::to_string(item), middle - Common::Point(0, 6), SampleArt::kBlack);
+}
+
+// Each has a look of its own above its name, of which the last words are the telling ones.
 Bytes itemIcons(uint8 chapter) {
-  constexpr int kSide = 56, kLetters = kSide / SampleArt::kGlyphWidth;
+  constexpr int kSide = 60, kLineHeight = 10;
+  constexpr size_t kLetters = kSide / SampleArt::kGlyphWidth, kLines = 2;
   VelmoraStrings strings;
   strings.load(Common::Language::kEnglish);
   VelmoraSaveState story;
@@ -99,16 +115,18 @@ Bytes itemIcons(uint8 chapter) {
 
   Frames pictures(inventory.iconCount(), {kSide, kSide, kVelmoraPixelFormat});
   for (uint8 icon = 1; icon < pictures.size(); ++icon) {
-    const Common::String number = std::to_string(icon);
-    Common::String word = chapter == velmoraChapterOf(kVelmoraShack) ? shackItemName(icon) : "";
-    if (word.empty()) word = Common::splitWords(Common::toUtf8(inventory.name(icon))).back();
-    if (word == number) word.clear();
-    if (word.size() > kLetters) word = word.substr(0, kLetters - 1) + ".";
+    Common::String name = chapter == velmoraChapterOf(kVelmoraShack) ? shackItemName(icon) : "";
+    if (name.empty()) name = Common::toUtf8(inventory.name(icon));
+    Common::Array<Common::String> words = Common::splitWords(name);
+    if (words.size() > kLines) words.erase(words.begin(), words.end() - kLines);
 
     SampleArt::Canvas canvas(pictures[icon]);
-    canvas.disc({kSide / 2, 19}, 17, SampleArt::kGold);
-    canvas.centredText(number, {kSide / 2, 6}, SampleArt::kBlack, 2);
-    canvas.centredText(word, {kSide / 2, 40}, SampleArt::kWhite);
+    drawItem(canvas, icon, {kSide / 2, 17});
+    for (int y = kSide - kLineHeight * int(words.size()) - 4; Common::String & word : words) {
+      if (word.size() > kLetters) word = word.substr(0, kLetters - 1) + ".";
+      canvas.centredText(word, {kSide / 2, y}, SampleArt::kWhite);
+      y += kLineHeight;
+    }
   }
   return stripSprite(pictures, {});
 }
