@@ -127,7 +127,7 @@ private:
   void startItems();  // as the chapter begins with them; the story goes on
   Spots spots();
   std::map<uint16, uint16> pictures();  // by chunk: the frame that is to be seen
-  void act(const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item, Rehearsal &rehearsal);
+  bool act(const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item, Rehearsal &rehearsal);
   Common::Array<uint8> story() const;
   Common::Array<uint16> entrances() const;
   void playOn(Rehearsal &rehearsal);
@@ -265,7 +265,7 @@ Common::Array<uint16> Stage::entrances() const {
 
 // Much changes something only at its time in the story, so this tries everything at several.
 void Stage::tryLater(Rehearsal &rehearsal) {
-  constexpr int kTimes = 8;
+  constexpr int kTimes = 6;
   const uint8 chapter = velmoraChapterOf(_room.number);
   Common::Array<uint8> allItems(kVelmoraChapters[chapter].items);
   std::iota(allItems.begin(), allItems.end(), uint8(1));
@@ -280,12 +280,16 @@ void Stage::tryLater(Rehearsal &rehearsal) {
       open(entrance, true);
       playOn(rehearsal);
     }
-    const auto tryThen = [&](const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item) {
+    const auto begin = [&] {
       _state = story;
-      _state.items = item ? allItems : kChapterRules[chapter].startItems;
       open(_room.number, false);
       playOn(rehearsal);
-      if (!left()) act(spot, verb, item, rehearsal);
+      return !left();
+    };
+    if (!begin()) continue;
+    const auto tryThen = [&](const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item) {
+      _state.items = item ? allItems : kChapterRules[chapter].startItems;
+      if (act(spot, verb, item, rehearsal)) begin();
     };
     for (const VelmoraHotspot &spot : _room.hotspots) {
       tryThen(spot, VelmoraVerb::kLook, 0);
@@ -296,7 +300,8 @@ void Stage::tryLater(Rehearsal &rehearsal) {
   }
 }
 
-void Stage::act(const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item, Rehearsal &rehearsal) {
+// True: it has changed something.
+bool Stage::act(const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item, Rehearsal &rehearsal) {
   if (left() || scene().busy()) open(_room.number, false);
   _hotspot = spot.id;
   _verb = verb;
@@ -309,9 +314,11 @@ void Stage::act(const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item, Rehear
   const uint8 found = _inventory.takeNewItem();
   const bool changes = left() || _filmSeen || story() != before;
   if (changes) item ? rehearsal.tools[spot.id].insert(item) : rehearsal.busy.insert(spot.id);
-  if (item || verb == VelmoraVerb::kLook) return;
-  if (left()) rehearsal.waysOut.insert(spot.id);
-  if (found) rehearsal.finds.try_emplace(spot.id, found);
+  if (!item && verb == VelmoraVerb::kUse) {
+    if (left()) rehearsal.waysOut.insert(spot.id);
+    if (found) rehearsal.finds.try_emplace(spot.id, found);
+  }
+  return changes;
 }
 
 Common::Array<uint8> Stage::story() const {
