@@ -277,6 +277,7 @@ void Stage::tryLater(Rehearsal &rehearsal) {
                  [&](const String &, uint8 &field, uint8 highest) { field = uint8(random.getRandomNumber(highest)); });
     for (const uint16 entrance : entrances()) {
       _state = story;
+      _hotspot = _item = 0;
       open(entrance, true);
       playOn(rehearsal);
     }
