@@ -97,6 +97,42 @@ void paintKeyboard(Chunks &chunks, const VelmoraRoom &room) {
   addMask(chunks, mask.chunk, room, boxes);
 }
 
+// Two buttons beside the number, and below them a scale for each direction.
+void paintDial(Chunks &chunks, const VelmoraRoom &room) {
+  constexpr int kNumbersClip = 3, kNumbers = 100;
+  constexpr uint8 kSliderCaption = 5;
+  constexpr Rect kNumber(432, 180, 592, 270);
+  const Boxes boxes{
+      {1, {142, 180, 402, 270}}, {2, {622, 180, 882, 270}}, {3, {72, 360, 472, 420}}, {4, {552, 360, 952, 420}}};
+  VelmoraStrings strings;
+  strings.load(Common::Language::kEnglish);
+  const auto caption = [&](uint8 spot, std::string_view variant = {}) {
+    const Common::U32String text = strings.sceneActionCaption(room.number, spot, 0, false, variant);
+    return Common::toUtf8(VelmoraStrings::formatActionCaption(text, U"0 - 99", {}));
+  };
+
+  Graphics::ManagedSurface picture = clear(kPanel);
+  Canvas canvas(picture);
+  canvas.ground(kPanel.bottom);
+  canvas.title("Dial", "Click beside it to step back", {kPanel.center().x, 50});
+  drawPlate(canvas, boxes.at(1), caption(1), SampleArt::kBox);
+  drawPlate(canvas, boxes.at(2), caption(2), SampleArt::kBox);
+  drawPlate(canvas, boxes.at(3), caption(kSliderCaption, "left"), SampleArt::kSlate);
+  drawPlate(canvas, boxes.at(4), caption(kSliderCaption, "right"), SampleArt::kSlate);
+
+  Frames numbers;
+  Common::Array<int> order;
+  for (int number = 0; number < kNumbers; ++number) {
+    Canvas face(numbers.emplace_back(clear(kNumber)));
+    drawPlate(face, numbers.back().bounds(), "", SampleArt::kBlack);
+    face.centredText(std::to_string(number), {kNumber.width() / 2, 10}, SampleArt::kGold, 5);
+    order.push_back(number);
+  }
+  chunks[kNumbersClip] = spanAnimation(numbers, order, {kNumber.left, kNumber.top});
+  chunks[room.picture] = std::move(picture.bytes);
+  addMask(chunks, room.mask, room, boxes);
+}
+
 // Roads lead from the main street to the other places. The trailer is a patch, since it appears late.
 void paintTownMap(Chunks &chunks, const VelmoraRoom &room) {
   using namespace TownMap;
@@ -133,6 +169,7 @@ void addSamplePanels(Chunks &chunks, const VelmoraRoom &room) {
   switch (room.number) {
   case 4140: paintKeypad(chunks, room); break;
   case 6290: paintKeyboard(chunks, room); break;
+  case 6390: paintDial(chunks, room); break;
   case 6350:
   case 8350: paintTownMap(chunks, room); break;
   case 7050: chunks[4] = closeUpPatch("the sight in the side room"); break;
