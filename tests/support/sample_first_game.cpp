@@ -118,6 +118,18 @@ Bytes makeTranslationPack(Look look) {
 
 Bytes tune(Look look) { return softTone(look, 4000, 220, 2); }
 
+// A line stays for as long as its voice, so that of people goes on in silence until they have read it.
+Bytes voices(Look look) {
+  constexpr int kEntries = 4000, kRoomsLines = 500, kRate = 11025, kReadingSeconds = 3;
+  const Bytes voice = softTone(look, 200, 165, 1);
+  if (look == Look::kPlain) return soundBank(kEntries, voice);
+  Bytes longVoice = voice;
+  longVoice.resize(kRate * kReadingSeconds, 128);
+  std::map<int, Bytes> samples;
+  for (int line = 0; line + 1 < kEntries; ++line) samples[line] = line < kRoomsLines ? longVoice : voice;
+  return soundBankOf(kEntries, samples);
+}
+
 // The dancer sits out the main tune, which must last until Zuz has walked to his bone.
 Bytes mansionMusic(Look look) {
   constexpr int kCues = 100, kMainTune = 15;
@@ -137,7 +149,7 @@ void provideTexts(SampleGame &game, Look look) {
 }
 
 void provideSoundBanks(SampleGame &game, Look look) {
-  game.provide("RESOURCE.004", [look] { return soundBank(4000, softTone(look, 200, 165, 1)); });
+  game.provide("RESOURCE.004", [look] { return voices(look); });
   game.provide("RESOURCE.M09", [look] { return soundBank(100, tune(look)); });
   // Many effects loop, so they are silent.
   game.provide("RESOURCE.S09", [look] { return soundBank(1000, softTone(look, 500, 0, 1)); });
