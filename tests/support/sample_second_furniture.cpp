@@ -60,15 +60,10 @@ HotspotSign::HotspotSign(const VelmoraRoom &room, const VelmoraHotspot &spot)
   VelmoraInventory inventory(names(), story);
   inventory.startChapter(velmoraChapterOf(room.number));
   const Rehearsal &rehearsal = rehearse(room);
-  if (const auto tools = rehearsal.tools.find(spot.id); tools != rehearsal.tools.end()) {
-    for (const uint8 item : tools->second) {
-      const String name = Common::toUtf8(inventory.name(item));
-      if (_tools.size() + name.size() > kLongestNote) {
-        _tools += " ...";
-        break;
-      }
-      _tools += (_tools.empty() ? "use: " : ", ") + name;
-    }
+  for (const auto &[hotspot, item] : rehearsal.tools) {
+    if (hotspot != spot.id || _tools.ends_with("...")) continue;
+    const String name = Common::toUtf8(inventory.name(item));
+    _tools += _tools.size() + name.size() > kLongestNote ? " ..." : (_tools.empty() ? "use: " : ", ") + name;
   }
   const bool leadsOut = spot.cursor >= kExitUpLeft || rehearsal.waysOut.contains(spot.id);
   const bool changes = rehearsal.busy.contains(spot.id) || !_tools.empty();

@@ -263,19 +263,19 @@ Common::Array<uint16> Stage::entrances() const {
   return numbers;
 }
 
-// Much changes something only at its time in the story, so this tries everything at several.
+// Much changes something only at its time in the story, so this tries everything at several, and items until they do.
 void Stage::tryLater(Rehearsal &rehearsal) {
-  constexpr int kTimes = 6;
+  constexpr int kTimes = 6, kTimesForItems = 30;
   const uint8 chapter = velmoraChapterOf(_room.number);
   Common::Array<uint8> allItems(kVelmoraChapters[chapter].items);
   std::iota(allItems.begin(), allItems.end(), uint8(1));
   Common::RandomSource random("rehearsal");
   random.setSeed(_room.number);
-  for (int time = 0; time < kTimes; ++time) {
+  for (int time = 0; time < kTimesForItems; ++time) {
     VelmoraSaveState story = _state;
     forEachField(story,
                  [&](const String &, uint8 &field, uint8 highest) { field = uint8(random.getRandomNumber(highest)); });
-    for (const uint16 entrance : entrances()) {
+    for (const uint16 entrance : time < kTimes ? entrances() : Common::Array<uint16>()) {
       _state = story;
       _hotspot = _item = 0;
       open(entrance, true);
@@ -293,10 +293,13 @@ void Stage::tryLater(Rehearsal &rehearsal) {
       if (act(spot, verb, item, rehearsal)) begin();
     };
     for (const VelmoraHotspot &spot : _room.hotspots) {
-      tryThen(spot, VelmoraVerb::kLook, 0);
-      tryThen(spot, VelmoraVerb::kUse, 0);
-      for (const ItemUse &use : _room.itemUses)
-        if (use.on == spot.id && use.items.front()) tryThen(spot, VelmoraVerb::kUse, use.items.front());
+      for (const VelmoraVerb verb : {VelmoraVerb::kLook, VelmoraVerb::kUse})
+        if (time < kTimes) tryThen(spot, verb, 0);
+      for (const ItemUse &use : _room.itemUses) {
+        const uint8 item = use.items.front();
+        const bool isKnown = time >= kTimes && rehearsal.tools.contains({spot.id, item});
+        if (use.on == spot.id && item && !isKnown) tryThen(spot, VelmoraVerb::kUse, item);
+      }
     }
   }
 }
@@ -314,7 +317,7 @@ bool Stage::act(const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item, Rehear
 
   const uint8 found = _inventory.takeNewItem();
   const bool changes = left() || _filmSeen || story() != before;
-  if (changes) item ? rehearsal.tools[spot.id].insert(item) : rehearsal.busy.insert(spot.id);
+  if (changes) item ? void(rehearsal.tools.emplace(spot.id, item)) : void(rehearsal.busy.insert(spot.id));
   if (!item && verb == VelmoraVerb::kUse) {
     if (left()) rehearsal.waysOut.insert(spot.id);
     if (found) rehearsal.finds.try_emplace(spot.id, found);
