@@ -64,9 +64,11 @@ Bytes makeTexts(VelmoraGameType edition, Look look) {
       .ownStages = {{kNarratorStage, narration(look)}},
   };
   if (look == Look::kLabelled) {
-    addItemLines(lines);
     addShackLines(lines);
-    if (edition != VelmoraGameType::kShackDemo) addRoomLines(lines);
+    if (edition != VelmoraGameType::kShackDemo) {
+      addItemLines(lines);
+      addRoomLines(lines);
+    }
   }
   return textArchive(lines);
 }

@@ -61,7 +61,7 @@ public:
     std::map<uint8, String> lines;
     for (uint8 item = 1; item <= kVelmoraChapters[_chapter].items; ++item) {
       String &line = lines[item] = "I have " + nameOf(item) + ".";
-      if (_telling.contains(item)) line += " A later look may tell more.";
+      if (_telling.contains(item)) line += " At the right time, a look at it helps.";
       const auto uses = _uses.find(item);
       if (uses == _uses.end()) continue;
       Common::Array<String> names(uses->second.begin(), uses->second.end());
@@ -97,12 +97,10 @@ private:
   void findBoxes() {
     for (const VelmoraRoomEntry *entry : velmoraRooms()) {
       const VelmoraRoom &room = entry->room;
-      if (velmoraChapterOf(room.number) != _chapter) continue;
-      for (const ItemUse &use : room.itemUses) {
-        const String name = Common::toUtf8(_names.hotspotName(room.number, use.on));
-        if (name.empty() || !std::holds_alternative<Script>(use.use.answer)) continue;
-        for (const uint8 item : use.items)
-          _uses[item].insert(Common::format("%s in room %d", withArticle(name).c_str(), room.number));
+      if (velmoraChapterOf(room.number) != _chapter || room.number >= kFirstPresentation) continue;
+      for (const auto &[hotspot, item] : rehearse(room).tools) {
+        const String name = Common::toUtf8(_names.hotspotName(room.number, hotspot));
+        if (!name.empty()) _uses[item].insert(Common::format("%s in room %d", withArticle(name).c_str(), room.number));
       }
     }
   }
@@ -130,16 +128,21 @@ public:
     if (!line.hotspot) return talksOnArrival() ? Common::format("I talk (%d)", number) : "I look around.";
     const String name = nameOf(line.hotspot);
     if (name.empty()) return kNothingSpecial;
-    const bool isPerson = _room.findHotspot(line.hotspot)->cursor == kTalkCursor;
+    const auto cursor = _room.findHotspot(line.hotspot)->cursor;
+    const bool isPerson = cursor == kTalkCursor;
     const auto find = _rehearsal.finds.find(line.hotspot);
-    if (line.item) return "I try " + itemName(line.item) + " with " + name + ".";
-    if (line.verb == VelmoraVerb::kLook) {
-      if (isPerson) return "That is " + name + ".";
-      if (_rehearsal.waysOut.contains(line.hotspot)) return capitalised(name) + ". I could go there.";
-      return find == _rehearsal.finds.end() ? "I see " + name + "." : "I could take " + itemName(find->second) + ".";
+    const bool looks = line.verb == VelmoraVerb::kLook;
+    if (line.item) {
+      const bool helps = _rehearsal.tools.contains({line.hotspot, line.item});
+      return capitalised(itemName(line.item)) + (helps ? " may help with " : " is no help with ") + name + ".";
     }
-    if (isPerson) return Common::format("I talk with %s (%d)", name.c_str(), number);
-    return find == _rehearsal.finds.end() ? "I try " + name + "." : "I take " + itemName(find->second) + ".";
+    if (isPerson) return looks ? "That is " + name + "." : Common::format("I talk with %s (%d)", name.c_str(), number);
+    if (find != _rehearsal.finds.end()) return (looks ? "I could take " : "I take ") + itemName(find->second) + ".";
+    if (cursor >= kExitUpLeft || _rehearsal.waysOut.contains(line.hotspot))
+      return capitalised(name) + (looks ? ". I could go there." : ".");
+    if (needsItem(line.hotspot)) return "The right thing would help with " + name + ".";
+    if (_rehearsal.busy.contains(line.hotspot)) return (looks ? "I could try " : "I try ") + name + ".";
+    return "There is nothing to do with " + name + " now.";
   }
 
 private:
@@ -154,6 +157,10 @@ private:
     for (const VelmoraHotspot &spot : _room.hotspots)
       if (spot.cursor == kTalkCursor && !nameOf(spot.id).empty()) return capitalised(nameOf(spot.id)) + " answers";
     return "An answer";
+  }
+
+  bool needsItem(uint8 hotspot) const {
+    return std::ranges::any_of(_rehearsal.tools, [=](const auto &tool) { return tool.first == hotspot; });
   }
 
   bool talksOnArrival() const {
@@ -196,7 +203,6 @@ void addItemLines(TextLines &lines) {
 
 // Some rooms share their lines. What a case says of one goes before what a rehearsal does.
 void addRoomLines(TextLines &lines) {
-  addItemLines(lines);  // in place of those that fit the shack alone
   const SampleCaseNames cases("velmora", people());
   std::map<int, SampleCaseNames::Lines> said, rehearsed;  // by stage
   for (const VelmoraRoomEntry *entry : velmoraRooms()) {

@@ -74,9 +74,9 @@ const std::map<int, const char *> kRemarks{
 
 void addShackLines(TextLines &lines) {
   lines.ownStages[kShackStage] = kShackLines;
-  lines.fixed = [numbered = lines.fixed](int record) {
+  lines.fixed = [](int record) {
     const auto remark = kRemarks.find(record - 1);
-    return remark == kRemarks.end() ? numbered(record) : remark->second;
+    return remark == kRemarks.end() ? "That is no use here." : remark->second;
   };
 }
 
