@@ -8,9 +8,9 @@ namespace {
 TEST(SampleCaseNames, TellWhatALineIsAbout) {
   const SampleCaseNames first("story", {"Joseph"}), second("velmora", {"Sushi"});
   EXPECT_EQ(first.in(7040)[std::pair(8, 0)], "Not while Joseph watches.");
-  EXPECT_EQ(first.in(7030)[std::pair(5, 1)], "Bone during the main tune (2/2)");
+  EXPECT_EQ(first.in(7030)[std::pair(5, 1)], "While the dancer rests the bone is hers.");
   EXPECT_EQ(second.in(2020)[std::pair(28, 0)], "The hint of a way out must be looked at first.");
-  EXPECT_EQ(second.in(8410)[std::pair(2, 1)], "The habit stays until Sushi's findings (3/3)");
+  EXPECT_EQ(second.in(8410)[std::pair(2, 1)], "The habit stays until Sushi's findings.");
 }
 
 TEST(SampleCaseNames, TellWhereALineOfATalkLeads) {

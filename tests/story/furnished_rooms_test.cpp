@@ -21,7 +21,7 @@ Common::Array<Common::String> namesIn(uint16 scene) {
 
 TEST(FurnishedRooms, NameTheirThingsAfterTheActions) {
   EXPECT_THAT(namesIn(7030), ElementsAre("Walk to / Joseph's Hall", "Walk to / Garden", "Open / Floor", "Take / Bowl",
-                                         "Draw / Punch", "Take / Bone"));
+                                         "Draw: Bowl Thing / Punch", "Take / Bone"));
   EXPECT_THAT(namesIn(7010),
               ElementsAre("Walk to / Bowl Hall", "Walk to / Gate", "Give: Bone / Dog", "Talk with / Musician"));
   EXPECT_THAT(namesIn(3020), ElementsAre("Walk to / Forest Path", "Take / Mace", "Walk to / Machine Room"));

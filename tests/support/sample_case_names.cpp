@@ -32,11 +32,11 @@ SampleCaseNames::Lines SampleCaseNames::in(int room) const {
   const auto found = _rooms.find(room / kStatesPerRoom);
   if (found == _rooms.end()) return lines;
   for (const auto &[line, part] : found->second) {
-    const String place = part.count > 1 ? Common::format(" (%d/%d)", part.number, part.count) : ".";
+    const char *ending = part.number < part.count ? " ..." : ".";
     const auto [text, variant] = line;
     const bool any = variant == kAnyVariant;  // comes before the text's single variants
     for (int each = any ? 0 : variant; each <= (any ? kLastVariant : variant); ++each)
-      lines[{text, each}] = sentence(part.name) + place;
+      lines[{text, each}] = sentence(part.name) + ending;
   }
   if (const auto talks = _talks.find(room / kStatesPerRoom); talks != _talks.end())
     lines.insert(talks->second.begin(), talks->second.end());

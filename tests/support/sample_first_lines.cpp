@@ -53,10 +53,11 @@ String stockLine(int record) {
 String talk(int text, int variant) {
   if (text < kFirstTalk) return kNothingToTell;
   if (variant == 0) return "Hello!";
-  return Common::format(text % 2 ? "Answer %d." : "Question %d?", variant);
+  return Common::format(text % 2 ? "Nothing special (%d)." : "Question %d?", variant);
 }
 
-String narration(int, int variant) { return variant ? kNothingToTell : "Here the story is told."; }
+// The others of a cutscene are left out.
+String narration(int, int variant) { return variant ? "" : "Here the story is told."; }
 
 std::set<String> people() {
   std::set<String> names{String(Common::constantName<Character::kDuz>().substr(1)),

@@ -127,7 +127,7 @@ void FurnishedRoom::drawThing(Graphics::ManagedSurface &picture, uint8 spot, boo
   if (thing.verb == kTalk) area.top = area.bottom - kPlateHeight;
   Graphics::ManagedSurface sign = blank(area.width(), area.height());
   SampleArt::Canvas(sign).sign(sign.bounds(), thing.verb == kTalk ? "" : thing.deed, thing.name,
-                               thing.verb == kWalk ? SampleArt::kGold : SampleArt::kSlate);
+                               thing.leadsOut ? SampleArt::kGold : SampleArt::kSlate);
   if (!isThere) {
     for (byte &colour : sign.bytes)
       colour = colour == SampleArt::kBox     ? SampleArt::kWall

@@ -8,6 +8,7 @@
 #include "interface/inventory_handlers.h"
 #include "resources/game_strings.h"
 #include "tests/support/sample_scene.h"
+#include "tests/support/sample_walkthrough.h"
 #include "tests/support/sample_words.h"
 
 using namespace Kestravel;
@@ -45,7 +46,7 @@ public:
 private:
   void add(const SceneAction &action);
   void add(const SampleThing &thing, uint16 handler);
-  uint8 itemNamed(std::span<const String> words) const;
+  uint8 itemNamed(const String &identifier) const;
   void nameWayOut();
   void putOnSpots();
   void dealOutRemarks();
@@ -66,7 +67,7 @@ Array<SampleThing> ThingFinder::find() && {
     for (const Verb verb : {kClose, kOpen, kGive, kUse})
       if (thing.handlers[verb]) thing.withItem = thing.handlers[verb];
     thing.handlers[kGive] = 0;  // nothing is given with empty hands
-    if (thing.item) thing.handlers[kUse] = 0;
+    if (thing.item) thing.handlers[thing.verb] = 0;
     if (thing.verb == kWalk && !thing.handlers[kOpen]) thing.handlers[kOpen] = thing.handlers[kWalk];
   }
   dealOutRemarks();
@@ -75,15 +76,19 @@ Array<SampleThing> ThingFinder::find() && {
 
 // "giveBoneToDog" is Give for the dog; "drawPunch", which no verb says, is Use for the punch.
 void ThingFinder::add(const SceneAction &action) {
-  Array<String> words = SampleWords::split(nameOfAction(_config, action));
+  const String identifier = nameOfAction(_config, action);
+  const WalkthroughAction inStory = inWalkthrough(identifier);
+  Array<String> words = SampleWords::split(identifier);
   std::erase_if(words, [](const String &word) { return std::isdigit(word[0]); });
   const auto known = std::ranges::find(kFirstWords, words[0], &FirstWord::word);
   const bool leavesThing = words[0] == "leave" && words.size() > 1 && !SampleWords::isLink(words[1]);
   const bool hasVerb = known != std::end(kFirstWords) && !leavesThing;
+  const bool takesItem = inStory.items.size() == 1 && *inStory.items.begin() != "";
 
   words[0][0] = char(std::toupper(words[0][0]));
   const auto name = std::find_if_not(words.begin() + 1, words.end(), SampleWords::isLink);
   SampleThing thing = {.verb = hasVerb ? known->verb : kUse, .pickup = action.pickup};
+  if (takesItem && thing.verb == kWalk) thing.verb = kUse;
   thing.deed = hasVerb ? _strings.action(thing.verb) : SampleWords::join({words.begin(), name});
   if (!hasVerb && name == words.end()) std::swap(thing.deed, thing.name);  // "Dig"
   words.erase(words.begin(), name);
@@ -91,8 +96,10 @@ void ThingFinder::add(const SceneAction &action) {
   if (hasVerb && known->word == "travel") words = {"Other Places"};
 
   const auto link = std::ranges::find_if(words, SampleWords::isLink);
-  if (link != words.end()) thing.item = itemNamed({words.begin(), link});
+  if (link != words.end()) thing.item = itemNamed(SampleWords::identifier({words.begin(), link}));
   if (thing.item) words.erase(words.begin(), link + 1);
+  if (takesItem) thing.item = itemNamed(*inStory.items.begin());
+  thing.leadsOut = thing.verb == kWalk || (inStory.leadsOut && thing.verb != kTalk && thing.verb != kTake);
   const bool picksUpWith = action.pickup && action.pickup->gives && action.pickup->uses;
   if (action.pickup) thing.item = action.pickup->uses;
   if (thing.item) thing.deed += (picksUpWith ? " With " : ": ") + SampleWords::item(_owner, thing.item);
@@ -101,9 +108,9 @@ void ThingFinder::add(const SceneAction &action) {
   add(thing, action.first);
 }
 
-uint8 ThingFinder::itemNamed(std::span<const String> words) const {
+uint8 ThingFinder::itemNamed(const String &identifier) const {
   for (uint8 item = kLastInventoryItem; item > 0; --item)
-    if (SampleWords::itemIdentifier(_owner, item) == SampleWords::identifier(words)) return item;
+    if (SampleWords::itemIdentifier(_owner, item) == identifier) return item;
   return 0;
 }
 
@@ -120,6 +127,7 @@ void ThingFinder::add(const SampleThing &thing, uint16 handler) {
     place->verb = thing.verb;
     place->deed = thing.deed;
     place->pickup = thing.pickup;
+    place->leadsOut = thing.leadsOut;
   }
   place->handlers[thing.verb] = handler;
 }

@@ -13,6 +13,7 @@ struct SampleThing {
   uint16 withItem = 0;                                          // the handler for an item that is used with it
   uint8 item = 0;                                               // the only one that will do; 0: any
   const Kestravel::Pickup *pickup = nullptr;                    // if that is all that happens
+  bool leadsOut = false;                                        // to another room
   uint8 spot = 0;                                               // 1 to 20
 };
 

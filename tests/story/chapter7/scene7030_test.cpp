@@ -28,7 +28,7 @@ const StoryCase kCases[] = {
      .then = {without(kBowlFind), with(kPunch)}, .said = "10/0"},
     {.name = "NoBoneUntilTheDancerRestsInTheMainTune", .state = 7030, .given = {duringMusic(14)}, .handler = 314,
      .said = "5/3"},
-    {.name = "BoneDuringTheMainTune", .state = 7030, .given = {duringMusic(15), {kHallBoneTaken}}, .handler = 314,
+    {.name = "WhileTheDancerRestsTheBoneIsHers", .state = 7030, .given = {duringMusic(15), {kHallBoneTaken}}, .handler = 314,
      .then = {with(kBone)}, .said = "5/0 5/1"},
     {.name = "OneBoneIsEnough", .state = 7030, .given = {duringMusic(15), with(kBone)}, .handler = 314, .said = "5/2"},
     {.name = "InventoryActionsWorkHere", .state = 7030, .given = {with(kCorridorFind), with(kHallFind)},

@@ -21,7 +21,7 @@ const StoryCase kCases[] = {
      .handler = 303, .said = "2/2"},
     {.name = "TheDoorCannotBeTriedWhileJosephIsAway", .state = 7041, .given = {{kHallDoorTries, 3}, {kJosephAway}},
      .handler = 303, .said = "3/11"},
-    {.name = "JosephKnowsNothingBeforeTheDoorIsTried", .state = 7041, .handler = 313, .picks = {3},
+    {.name = "JosephOnlyMindsHisList", .state = 7041, .handler = 313, .picks = {3},
      .said = "98/0 99/0 [3 5] 98/3 99/3 98/5 99/5"},
     {.name = "TalkAfterOneTry", .state = 7041, .given = {{kHallDoorTries, 1}}, .handler = 313,
      .said = "98/0 99/0 [1 3 5] 98/5 99/5"},

@@ -27,7 +27,7 @@ const StoryCase kCases[] = {
      .said = "6/0"},
     {.name = "ThisDoorIsLocked", .state = 7061, .handler = 307, .said = "5/0"},
     {.name = "RightDoorStaysLocked", .state = 7060, .given = {{kCorridorPassageUsed}}, .handler = 307, .said = "5/0"},
-    {.name = "TheLeftDoorIsUnlockedAlready", .state = 7061, .given = {{kCorridorPassageUsed}}, .handler = 314,
+    {.name = "TheLeftDoorOnlyNeedsOpeningNow", .state = 7061, .given = {{kCorridorPassageUsed}}, .handler = 314,
      .said = "8/0"},
     {.name = "TheKeyFitsOnlyTheLeftDoor", .state = 7060, .handler = 315, .said = "11/0"},
 };

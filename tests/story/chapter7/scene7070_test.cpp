@@ -21,7 +21,7 @@ const StoryCase kCases[] = {
      .then = {without(kCloakroomFind), with(kCorridorFind)}, .said = "15/0"},
     {.name = "TheSideRoomThingPreparesTheObject", .state = 7072, .given = {with(kSideRoomFind)}, .handler = 320,
      .then = {without(kSideRoomFind), {kCorridorObject, 1}}, .said = "21/0"},
-    {.name = "ThePreparedObjectIsEvidenceAtOnce", .state = 7072, .given = {{kCorridorObject, 1}}, .handler = 316,
+    {.name = "TheWorkedObjectIsAFirstEvidence", .state = 7072, .given = {{kCorridorObject, 1}}, .handler = 316,
      .then = {{kCorridorObject, 3}, {kVavizuzuEvidence, 1}}, .said = "14/0"},
     {.name = "FinishedObjectIsUndone", .state = 7072, .given = {{kCorridorObject, 3}, {kVavizuzuEvidence, 1}},
      .handler = 316, .then = {{kCorridorObject, 2}, {kVavizuzuEvidence, 0}}, .said = ""},
