@@ -328,17 +328,18 @@ void addFurnishedRoom(Chunks &chunks, const VelmoraRoom &room) {
   addSamplePanels(chunks, room);
   const Graphics::ManagedSurface bare = emptyRoom(room);
   Graphics::ManagedSurface picture = bare;
-  String numbers = "Room";
+  String numbers;
   Wall wall;
   for (const VelmoraRoomEntry *entry : velmoraRooms()) {
     if (!sharePicture(entry->room, room)) continue;
     const Furniture furniture(entry->room, wall);
     furniture.draw(picture, furniture.rehearsal().background);
-    numbers += " " + std::to_string(entry->room.number);
+    numbers += (numbers.empty() ? "" : " ") + std::to_string(entry->room.number);
     if (furniture.hasUnseenSpeaker()) drawAcross(Canvas(picture), entry->room);
     if (&entry->room == &room) addOwnChunks(chunks, furniture, bare);
   }
   const Rect sight = inSight(room);
+  Canvas(picture).centredText(roomName(room.number), {sight.center().x, sight.bottom - 44}, SampleArt::kGold, 2);
   Canvas(picture).centredText(numbers, {sight.center().x, sight.bottom - 16}, SampleArt::kGrey);
   for (const int chunk : room.otherPictures) chunks.emplace(chunk, picture.bytes);
   chunks.emplace(room.picture, std::move(picture.bytes));

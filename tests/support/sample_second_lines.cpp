@@ -60,13 +60,16 @@ public:
     constexpr size_t kMostUses = 3;
     std::map<uint8, String> lines;
     for (uint8 item = 1; item <= kVelmoraChapters[_chapter].items; ++item) {
-      String &line = lines[item] = "I have " + nameOf(item) + ".";
-      if (_telling.contains(item)) line += " At the right time, a look at it helps.";
+      String &line = lines[item];
+      if (_telling.contains(item)) line = "Looking at it helps when the time is right. ";
       const auto uses = _uses.find(item);
-      if (uses == _uses.end()) continue;
+      if (uses == _uses.end()) {
+        if (line.empty()) line = "Who knows what it is for.";
+        continue;
+      }
       Common::Array<String> names(uses->second.begin(), uses->second.end());
       names.resize(std::min(names.size(), kMostUses));
-      line += " It goes with " + names[0];
+      line += "It goes with " + names[0];
       for (size_t i = 1; i < names.size(); ++i) line += (i + 1 < names.size() ? ", " : " and ") + names[i];
       line += ".";
     }
@@ -100,7 +103,8 @@ private:
       if (velmoraChapterOf(room.number) != _chapter || room.number >= kFirstPresentation) continue;
       for (const auto &[hotspot, item] : rehearse(room).tools) {
         const String name = Common::toUtf8(_names.hotspotName(room.number, hotspot));
-        if (!name.empty()) _uses[item].insert(Common::format("%s in room %d", withArticle(name).c_str(), room.number));
+        if (!name.empty())
+          _uses[item].insert(Common::format("%s (%s)", withArticle(name).c_str(), roomName(room.number).c_str()));
       }
     }
   }
@@ -124,8 +128,8 @@ public:
 
   String text(int number, const Remarked &line) const {
     if (line.answer) return Common::format("Question %d?", number);
-    if (line.speaker != kPlayer) return Common::format("%s (%d)", partnerAnswers().c_str(), number);
-    if (!line.hotspot) return talksOnArrival() ? Common::format("I talk (%d)", number) : "I look around.";
+    if (line.speaker != kPlayer) return partnerAnswers() + ".";
+    if (!line.hotspot) return talksOnArrival() ? "I talk." : "I look around.";
     const String name = nameOf(line.hotspot);
     if (name.empty()) return kNothingSpecial;
     const auto cursor = _room.findHotspot(line.hotspot)->cursor;
@@ -136,7 +140,7 @@ public:
       const bool helps = _rehearsal.tools.contains({line.hotspot, line.item});
       return capitalised(itemName(line.item)) + (helps ? " may help with " : " is no help with ") + name + ".";
     }
-    if (isPerson) return looks ? "That is " + name + "." : Common::format("I talk with %s (%d)", name.c_str(), number);
+    if (isPerson) return looks ? "That is " + name + "." : "I talk with " + name + ".";
     if (find != _rehearsal.finds.end()) return (looks ? "I could take " : "I take ") + itemName(find->second) + ".";
     if (cursor >= kExitUpLeft || _rehearsal.waysOut.contains(line.hotspot))
       return capitalised(name) + (looks ? ". I could go there." : ".");
@@ -180,10 +184,10 @@ private:
   VelmoraInventory _inventory{_names, _story};
 };
 
-// Lines of one cue are about the same thing.
+// Lines of one cue are about the same thing. Those of films are left out.
 String remarkOn(int cue, const SampleCaseNames::Lines &lines) {
   const auto line = lines.lower_bound({cue, 0});
-  return line == lines.end() || line->first.first != cue ? kNothingSpecial : line->second;
+  return line == lines.end() || line->first.first != cue ? "" : line->second;
 }
 
 }  // namespace

@@ -354,11 +354,12 @@ void Stage::playOn(Rehearsal &rehearsal) {
 }
 
 void Stage::note(Rehearsal &rehearsal) {
+  const bool inFilm = scene().playingVideo();
+  _filmSeen |= inFilm;
   int cue, line;
-  if (std::sscanf(Common::toUtf8(scene().subtitle()).c_str(), "Line %d/%d", &cue, &line) == 2)
+  if (!inFilm && std::sscanf(Common::toUtf8(scene().subtitle()).c_str(), "Line %d/%d", &cue, &line) == 2)
     rehearsal.lines.try_emplace({cue, line}, scene().speaker(), _hotspot, false, _verb, _item);
 
-  _filmSeen |= scene().playingVideo();
   if (!scene().actorReplaced()) return;
   for (const Clip &clip : _room.clips)
     if (scene().playing(clip) && !_figures.contains(clip.chunk))

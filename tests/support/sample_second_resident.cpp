@@ -5,6 +5,7 @@
 #include "tests/support/sample_second_rooms.h"
 #include "tests/support/sample_shack.h"
 #include "tests/support/sample_sound.h"
+#include "tests/support/sample_words.h"
 #include "tests/support/velmora_formats.h"
 #include "velmora/inventory/inventory.h"
 #include "velmora/media/resident.h"
@@ -103,10 +104,22 @@ void drawItem(SampleArt::Canvas canvas, int item, Common::Point middle) {
   canvas.centredText(std::to_string(item), middle - Common::Point(0, 6), SampleArt::kBlack);
 }
 
-// Each has a look of its own above its name, of which the last words are the telling ones.
+// "key" for the key to the clue, and "second part" for the second decoy part.
+Common::Array<Common::String> shortName(const Common::String &name) {
+  Common::Array<Common::String> words = Common::splitWords(name);
+  const auto isLink = [](Common::String word) {
+    word[0] = char(std::toupper(word[0]));
+    return SampleWords::isLink(word);
+  };
+  words.erase(std::ranges::find_if(words, isLink), words.end());
+  if (words.size() > 2) words.erase(words.begin() + 1, words.end() - 1);
+  return words;
+}
+
+// Each has a look of its own above its name.
 Bytes itemIcons(uint8 chapter) {
   constexpr int kSide = 60, kLineHeight = 10;
-  constexpr size_t kLetters = kSide / SampleArt::kGlyphWidth, kLines = 2;
+  constexpr size_t kLetters = kSide / SampleArt::kGlyphWidth;
   VelmoraStrings strings;
   strings.load(Common::Language::kEnglish);
   VelmoraSaveState story;
@@ -117,8 +130,7 @@ Bytes itemIcons(uint8 chapter) {
   for (uint8 icon = 1; icon < pictures.size(); ++icon) {
     Common::String name = chapter == velmoraChapterOf(kVelmoraShack) ? shackItemName(icon) : "";
     if (name.empty()) name = Common::toUtf8(inventory.name(icon));
-    Common::Array<Common::String> words = Common::splitWords(name);
-    if (words.size() > kLines) words.erase(words.begin(), words.end() - kLines);
+    Common::Array<Common::String> words = shortName(name);
 
     SampleArt::Canvas canvas(pictures[icon]);
     drawItem(canvas, icon, {kSide / 2, 17});

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <numeric>
 
+#include "host/common/constant_name.h"
 #include "tests/support/sample_art.h"
 #include "tests/support/sample_second_furniture.h"
+#include "tests/support/sample_words.h"
 #include "tests/support/velmora_formats.h"
+#include "velmora/state/places.h"
 
 namespace Kestravel::Velmora {
 namespace {
@@ -55,6 +58,17 @@ Graphics::ManagedSurface labelledGround(Common::Point size, int horizon, const C
 }
 
 }  // namespace
+
+Common::String roomName(uint16 number) {
+  switch (number) {
+#define ROOM(room) \
+  case room:       \
+    return SampleWords::label(SampleWords::split(Common::constantName<Place::Id(room)>()));
+#include "velmora/scene/rooms.def"
+#undef ROOM
+  default: return "";
+  }
+}
 
 Common::Rect inSight(const VelmoraRoom &room) {
   return {std::max<int>(0, room.camera.minX), 0, std::min<int>(room.size.x, room.camera.maxX + kView.x),

@@ -12,6 +12,8 @@ inline constexpr uint16 kFirstPresentation = 9000;  // from here on nothing but 
 // another room of the same archive has given stay.
 void addSampleRoom(SampleGame::Chunks &chunks, const VelmoraRoom &room, SampleGame::Look look);
 
+Common::String roomName(uint16 number);  // "Divor's Room"
+
 using Boxes = std::map<uint8, Common::Rect>;  // by hotspot; the higher number lies on top
 Boxes hotspotBoxes(const VelmoraRoom &room);
 Common::Rect inSight(const VelmoraRoom &room);  // the part that the view can reach
