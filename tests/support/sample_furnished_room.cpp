@@ -14,7 +14,7 @@ using FirstSample::blank;
 
 namespace {
 
-constexpr int kBoxesTop = 2, kSpacing = 4, kBoxWidth = 156, kWidestBox = 200, kLowestBox = 38, kHighestBox = 60;
+constexpr int kBoxesTop = 2, kSpacing = 4, kBoxWidth = 156, kWidestBox = 200, kLowestBox = 41, kHighestBox = 60;
 constexpr int kAboveHero = 170, kSpokenLines = 40;  // what people say stands below the boxes
 constexpr int kFigureHeight = 120, kPeoplesFeet = 330, kPlateHeight = 30, kPlateWidth = 128;
 constexpr Point kTitleInView = {12, 440};

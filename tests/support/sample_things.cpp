@@ -100,9 +100,9 @@ void ThingFinder::add(const SceneAction &action) {
   if (thing.item) words.erase(words.begin(), link + 1);
   if (takesItem) thing.item = itemNamed(*inStory.items.begin());
   thing.leadsOut = thing.verb == kWalk || (inStory.leadsOut && thing.verb != kTalk && thing.verb != kTake);
-  const bool picksUpWith = action.pickup && action.pickup->gives && action.pickup->uses;
   if (action.pickup) thing.item = action.pickup->uses;
-  if (thing.item) thing.deed += (picksUpWith ? " With " : ": ") + SampleWords::item(_owner, thing.item);
+  if (thing.item && action.pickup) thing.deed = _strings.action(kUse);
+  if (thing.item) thing.deed += ": " + SampleWords::item(_owner, thing.item);
   if (!words.empty()) thing.name = SampleWords::label(words);
   thing.identifier = SampleWords::identifier(words);
   add(thing, action.first);

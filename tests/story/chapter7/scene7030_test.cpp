@@ -26,7 +26,7 @@ const StoryCase kCases[] = {
      .then = {{kBowlFindStage, 0}, with(kBowlFind)}, .spots = {{5, 0}, {6, 6}}, .said = ""},
     {.name = "TheThingFromTheBowlDrawsPunch", .state = 7030, .given = {with(kBowlFind)}, .handler = 313,
      .then = {without(kBowlFind), with(kPunch)}, .said = "10/0"},
-    {.name = "NoBoneUntilTheDancerRestsInTheMainTune", .state = 7030, .given = {duringMusic(14)}, .handler = 314,
+    {.name = "NoBoneBeforeTheDancerRestsForAWhile", .state = 7030, .given = {duringMusic(14)}, .handler = 314,
      .said = "5/3"},
     {.name = "WhileTheDancerRestsTheBoneIsHers", .state = 7030, .given = {duringMusic(15), {kHallBoneTaken}}, .handler = 314,
      .then = {with(kBone)}, .said = "5/0 5/1"},
