@@ -62,7 +62,7 @@ String narration(int, int variant) { return variant ? "" : "Here the story is to
 std::set<String> people() {
   std::set<String> names{String(Common::constantName<Character::kDuz>().substr(1)),
                          String(Common::constantName<Character::kZuz>().substr(1))};
-  names.insert({"Francois", "Vavizuzu"});  // whose boxes have no names
+  names.insert("Vavizuzu");  // who has no box
   for (const SceneDefinition &scene : sceneDefinitions())
     if (const auto config = FirstSample::playableConfig(scene.firstState))
       for (const SampleThing &thing : thingsIn(*config))

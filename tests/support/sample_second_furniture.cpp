@@ -141,6 +141,16 @@ Rect standing(const VelmoraRoom &room, Point feet) {
   return {feet.x - half, feet.y - height, feet.x + half, feet.y};
 }
 
+bool sharePicture(const VelmoraRoom &one, const VelmoraRoom &other) {
+  return one.archiveName() == other.archiveName() && one.picture == other.picture;
+}
+
+// Of the rooms that share a picture, the first has the whole of it. The others are a strip where he can walk.
+const VelmoraRoom &ownerOfPicture(const VelmoraRoom &room) {
+  const auto shares = [&](const VelmoraRoomEntry *entry) { return sharePicture(entry->room, room); };
+  return (*std::ranges::find_if(velmoraRooms(), shares))->room;
+}
+
 // The boxes of a room, and what they show in the course of the story.
 class Furniture {
 public:
@@ -176,6 +186,7 @@ Furniture::Furniture(const VelmoraRoom &room, Wall &wall) : _room(room), _rehear
   for (const auto &[value, column] : room.mask ? hotspotBoxes(room) : Boxes()) {
     Wish wish{value, {}, column, column.center().x, {standing(room, room.entry)}};
     wish.area.left = inSight(room).left;
+    if (&ownerOfPicture(room) != &room) wish.area.left = std::max<int>(wish.area.left, room.walkArea.minX);
     wish.area.right = inSight(room).right;
     wish.area.bottom = std::max<int>(column.bottom, groundOf(room).top);
     for (const uint8 hotspot : hotspotsAt(value)) {
@@ -218,10 +229,6 @@ void Furniture::draw(Graphics::Surface &picture, const Spots &spots) const {
     if (_signs.contains(hotspot) && _boxes.contains(value)) _signs.at(hotspot).draw(Canvas(picture), _boxes.at(value));
 }
 
-bool sharePicture(const VelmoraRoom &one, const VelmoraRoom &other) {
-  return one.archiveName() == other.archiveName() && one.picture == other.picture;
-}
-
 Graphics::ManagedSurface emptyRoom(const VelmoraRoom &room) {
   const Ground ground = groundOf(room);
   Graphics::ManagedSurface picture(room.size.x, room.pictureHeight ? room.pictureHeight : room.size.y,
@@ -249,6 +256,17 @@ void drawAcross(Canvas canvas, const VelmoraRoom &room) {
   const int side = room.entry.x < inSight(room).center().x ? 1 : -1;
   canvas.body(room.entry + Point(side * kDistance, 0), int(heightAt(room, room.entry)), side > 0 ? 270 : 90, 0,
               SampleArt::kGreen);
+}
+
+// Only these boxes answer there.
+void frameStrip(Graphics::Surface &picture, const Furniture &furniture) {
+  constexpr int kGap = 4;
+  Rect strip = furniture.boxes().begin()->second;
+  for (const auto &[value, box] : furniture.boxes()) strip.extend(box);
+  Canvas canvas(picture);
+  canvas.frame({strip.left - kGap, strip.top - kGap, strip.right + kGap, strip.bottom + kLineHeight + kGap},
+               SampleArt::kGrey);
+  canvas.centredText(roomName(furniture.room().number), {strip.center().x, strip.bottom + kGap}, SampleArt::kGold);
 }
 
 void addOwnChunks(Chunks &chunks, const Furniture &furniture, const Graphics::Surface &bare) {
@@ -334,12 +352,14 @@ void addFurnishedRoom(Chunks &chunks, const VelmoraRoom &room) {
     if (!sharePicture(entry->room, room)) continue;
     const Furniture furniture(entry->room, wall);
     furniture.draw(picture, furniture.rehearsal().background);
+    if (&entry->room != &ownerOfPicture(room)) frameStrip(picture, furniture);
     numbers += (numbers.empty() ? "" : " ") + std::to_string(entry->room.number);
     if (furniture.hasUnseenSpeaker()) drawAcross(Canvas(picture), entry->room);
     if (&entry->room == &room) addOwnChunks(chunks, furniture, bare);
   }
   const Rect sight = inSight(room);
-  Canvas(picture).centredText(roomName(room.number), {sight.center().x, sight.bottom - 44}, SampleArt::kGold, 2);
+  Canvas(picture).centredText(roomName(ownerOfPicture(room).number), {sight.center().x, sight.bottom - 44},
+                              SampleArt::kGold, 2);
   Canvas(picture).centredText(numbers, {sight.center().x, sight.bottom - 16}, SampleArt::kGrey);
   for (const int chunk : room.otherPictures) chunks.emplace(chunk, picture.bytes);
   chunks.emplace(room.picture, std::move(picture.bytes));

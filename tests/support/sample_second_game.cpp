@@ -18,6 +18,7 @@ namespace {
 
 using Look = SampleGame::Look;
 
+constexpr int kFilmStages[] = {801, 802};  // of the ending
 constexpr int kOpeningCue = 0, kEpilogueCue = 10, kDemoEndingCue = 11;
 constexpr char kFirstLetter = 'B', kLastLetter = 'I';
 constexpr unsigned kLastFilm = 10, kLastPart = 8;
@@ -53,6 +54,8 @@ TextLines::Cues narration(Look look) {
                          "Here he looks out to sea,",
                          "says his last words,",
                          "and the view goes up to the sky."};
+  for (int cue = kVelmoraLastChapter + 1; cue < kEpilogueCue; ++cue)
+    lines[cue] = {"Here the narrator tells how it ends."};
   lines[kDemoEndingCue] = {"Here the demo ends. Thank you for playing."};
   return lines;
 }
@@ -68,6 +71,7 @@ Bytes makeTexts(VelmoraGameType edition, Look look) {
     if (edition != VelmoraGameType::kShackDemo) {
       addItemLines(lines);
       addRoomLines(lines);
+      for (const int films : kFilmStages) lines.ownStages[films];  // without lines
     }
   }
   return textArchive(lines);

@@ -60,14 +60,18 @@ Graphics::ManagedSurface labelledGround(Common::Point size, int horizon, const C
 }  // namespace
 
 Common::String roomName(uint16 number) {
+  std::string_view name;
   switch (number) {
-#define ROOM(room) \
-  case room:       \
-    return SampleWords::label(SampleWords::split(Common::constantName<Place::Id(room)>()));
+#define ROOM(room)                                  \
+  case room:                                        \
+    name = Common::constantName<Place::Id(room)>(); \
+    break;
 #include "velmora/scene/rooms.def"
 #undef ROOM
-  default: return "";
   }
+  Common::Array<Common::String> words = SampleWords::split(name);
+  std::erase(words, "Finale");
+  return SampleWords::label(words);
 }
 
 Common::Rect inSight(const VelmoraRoom &room) {

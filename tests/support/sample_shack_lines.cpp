@@ -65,7 +65,7 @@ const TextLines::Cues kShackLines{
 
 const std::map<int, const char *> kRemarks{
     {1, "That does not work."}, {18, "Good."}, {25, "Why should I? First let me look into things."},
-    {152, "A cloth. Only a wet one cleans a window."}, {153, "A crowbar."}, {154, "A bottle of water."},
+    {152, "A cloth. When it is wet, it cleans a window."}, {153, "A crowbar."}, {154, "A bottle of water."},
     {159, "A coin. It is of no use in here."}, {175, "A tin. It is of no use in here."},
 };
 // clang-format on

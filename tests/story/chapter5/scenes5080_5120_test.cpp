@@ -60,7 +60,7 @@ const StoryCase kSalonCases[] = {
      .picks = {6, 7}},
     {.name = "JacuzziAfterThePermission", .state = 5111, .given = {{kProjectorPermission, 1}}, .handler = 319,
      .then = {{kProjectorPermission, 2}}, .said = "14/0 14/1"},
-    {.name = "LineDoesNotWaitForTheAbsentWerewolf", .state = 5111, .given = {{kBarStage, 2}}, .handler = 311,
+    {.name = "OnlyTheWerewolfAnswersForHisGuests", .state = 5111, .given = {{kBarStage, 2}}, .handler = 311,
      .said = "6/0 6/1"},
     {.name = "BottleIsWatched", .state = 5111, .handler = 307, .said = "3/0"},
     {.name = "MirrorIsWatched", .state = 5111, .handler = 317, .said = "12/0"},
