@@ -21,7 +21,7 @@ void paintGuide(Chunks &chunks) {
   constexpr const char *kCards[][3] = {
       {"How to play", "Right-click a box to do what it says.", "Escape skips a scene, Return a line."},
       {"Gold boxes lead on", "Faint boxes do nothing for the moment.", ""},
-      {"To give or use a thing", "At the lower edge, click Give or Use,", "then the thing, and then a box."},
+      {"To give or use a thing", "At the lower edge, click Give or Use,", "then left-click the thing and the box."},
       {"No way on?", "Talk to everybody, take what you can,", "and come back to try again."},
   };
   for (int chunk = 1; const auto &lines : kCards) {
