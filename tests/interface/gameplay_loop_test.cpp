@@ -66,6 +66,8 @@ const struct {
      [](LoopRig &r) { r.move({9, 475}); r.notePanel(); r.openPanel(); r.noteCaption(); r.move({9, 269}); r.notePanel();
                       r.move({9, 268}); r.notePanel(); },
      {"closed", "Inventory", "items", "closed"}},
+    {"the panel opens over a mouse that rests at the foot as the room begins",
+     [](LoopRig &r) { r.system.warpMouse(kFoot.x, kFoot.y); r.notePanel(); }, {"items"}},
     {"without an inventory the verbs open alone",
      [](LoopRig &r) { r.scene.hasInventory = false; r.openPanel(); r.move({9, 415}); r.notePanel(); r.move({9, 414}); r.notePanel(); },
      {"verbs", "closed"}},

@@ -27,11 +27,9 @@ uint8 GameplayPanel::itemInSlot(unsigned slot) const {
 }
 
 void GameplayPanel::follow(Common::Point cursor) {
-  if (_cursor && cursor != *_cursor) {
-    const bool arrives = _cursor->y < Layout::kPanelTriggerY && cursor.y >= Layout::kPanelTriggerY;
-    if (!isOpen() && arrives) open();
-    if (covers(*_cursor) && !covers(cursor)) close();
-  }
+  const bool arrives = _cursor.y < Layout::kPanelTriggerY && cursor.y >= Layout::kPanelTriggerY;
+  if (!isOpen() && arrives) open();
+  if (covers(_cursor) && !covers(cursor)) close();
   _cursor = cursor;
   if (_state.open == GameplayPanelState::kInventory && _game.flag(kInventoryChanged)) listItems();
   hover();
@@ -74,11 +72,11 @@ void GameplayPanel::hover() {
   _state.hoveredPlace = GameplayPanelState::kNoPlace;
   if (!isOpen()) return;
   for (uint8 strip = kWalk; strip <= kGive; ++strip)
-    if (Layout::verbCell(strip).contains(*_cursor)) _state.hoveredStrip = strip;
+    if (Layout::verbCell(strip).contains(_cursor)) _state.hoveredStrip = strip;
 
   if (_state.open != GameplayPanelState::kInventory) return;
   for (uint8 place = 0; place < Layout::kItemPlaces; ++place)
-    if (Layout::itemPlace(place).contains(*_cursor) && itemInSlot(inventory().firstVisibleSlot + place))
+    if (Layout::itemPlace(place).contains(_cursor) && itemInSlot(inventory().firstVisibleSlot + place))
       _state.hoveredPlace = place;
 }
 

@@ -1,8 +1,6 @@
 // The panel at the foot of the screen: whether it is open, which items it lists, and what the cursor is over.
 #pragma once
 
-#include <optional>
-
 #include "core/gameplay_state.h"
 #include "interface/delegates.h"
 #include "interface/panel_art.h"
@@ -35,7 +33,7 @@ private:
   GameplayState &_game;
   const GameplayLoopDelegate &_scene;
   GameplayPanelState _state;
-  std::optional<Common::Point> _cursor;
+  Common::Point _cursor;  // before the first look, as if it came from above
 };
 
 }  // namespace Kestravel
