@@ -99,7 +99,7 @@ private:
   OSystem &_system;
   std::deque<Event> _queue;
   KeymapArray _keymaps;
-  Point _mouse;
+  Point _mouse{-1, -1};  // nowhere, until it moves
   uint32 _buttons = 0;
   std::set<int> _heldActions;
   uint32 _calmAt = 0;

@@ -71,6 +71,13 @@ TEST_F(VelmoraMenuTest, NeitherADoubleClickNorReturnQuits) {
   EXPECT_EQ(menu.run(game, true), Answer::kLoad);
 }
 
+TEST_F(VelmoraMenuTest, BackFromAQuestionTheLineUnderTheMouseIsMarked) {
+  click(5, kCommands);
+  click(1, kQuestionLines);
+  system.script().key(Common::kKeyReturn);
+  EXPECT_EQ(menu.run(game, true), Answer::kChapters);
+}
+
 TEST_F(VelmoraMenuTest, APressMeantForWhatWasThereBeforePicksNothing) {
   VelmoraEngine::registerDefaultSettings();
   clickWithoutReading(7, 3, kCommands);

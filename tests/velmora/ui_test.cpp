@@ -59,6 +59,7 @@ struct VelmoraUITest : testing::Test, Services {
   }
 
   std::optional<Request> send(Common::Event event) {
+    if (event.type != kActionStart) system.warpMouse(event.mouse.x, event.mouse.y);
     ui.handleEvent(event, room);
     ui.update(now, room);
     return ui.takeRequest();
@@ -151,6 +152,9 @@ TEST_F(VelmoraUITest, TheInventoryFollowsPointerAndKey) {
   room.film = true;
   pass(16);
   EXPECT_FALSE(ui.inventoryOpen());
+  room.film = false;
+  pass(16);
+  EXPECT_TRUE(ui.inventoryOpen()) << "the mouse has not moved since";
 }
 
 TEST_F(VelmoraUITest, EscapeClosesThenDropsThenOpensTheMenu) {
@@ -247,8 +251,10 @@ TEST_F(VelmoraUITest, ThePointerTakesTheHotspotsShapeAndHidesInFilms) {
   EXPECT_EQ(tip(), 0xFFFFFFFF);
   move(kDoor);
   EXPECT_EQ(tip(), 0xFFFF0000);
-  key(kGameMenuAction);
+  ui.handleEvent({.type = kActionStart, .action = kGameMenuAction}, room);
   EXPECT_EQ(tip(), 0xFFFFFFFF);
+  pass(16);
+  EXPECT_EQ(tip(), 0xFFFF0000) << "the menu has closed, and the mouse has not moved";
   EXPECT_TRUE(system.isMouseVisible());
   room.film = true;
   pass(16);

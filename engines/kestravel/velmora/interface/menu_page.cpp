@@ -1,5 +1,7 @@
 #include "velmora/interface/menu_page.h"
 
+#include <utility>
+
 #include "host/engine/engine.h"
 #include "host/system/osystem.h"
 #include "velmora/interface/layout.h"
@@ -17,9 +19,9 @@ constexpr int kPadding = 24, kHeadingHeight = 88, kValueWidth = 90;
 
 std::optional<size_t> MenuPage::pick(Common::Array<MenuLine> lines) {
   OSystem &system = OSystem::current();
-  const bool opens = _lines.empty();
   _lines = std::move(lines);
-  if (opens) _marked = lineAt(system.getEventManager().getMousePos()).value_or(_marked);
+  const Common::Point mouse = system.getEventManager().getMousePos();
+  if (std::exchange(_mouse, mouse) != mouse) _marked = lineAt(mouse).value_or(_marked);
   system.showMouse(true);
   draw();
   while (!Engine::shouldQuit()) {
@@ -41,6 +43,7 @@ MenuPage::Outcome MenuPage::handleEvent(const Common::Event &event) {
   switch (event.type) {
   case kMouseMove:
   case kLeftButtonDown: {
+    _mouse = event.mouse;
     const std::optional<size_t> line = lineAt(event.mouse);
     _marked = line.value_or(_marked);
     return line && event.type == kLeftButtonDown ? Outcome::kPicked : Outcome::kOpen;

@@ -20,7 +20,8 @@ public:
   MenuPage(const Graphics::Surface &backdrop, Common::U32String heading, size_t marked = 0)
       : _backdrop(backdrop), _heading(std::move(heading)), _marked(marked) {}
 
-  // Waits for the mouse or the keys. None: closed, or the host quits. The marked line stays for the next call.
+  // Waits for the mouse or the keys. None: closed, or the host quits. The marked line stays for the next call,
+  // unless the mouse has moved in between.
   std::optional<size_t> pick(Common::Array<MenuLine> lines);
 
 private:
@@ -37,6 +38,7 @@ private:
   Common::U32String _heading;
   Common::Array<MenuLine> _lines;
   size_t _marked;
+  Common::Point _mouse;
   Common::Interlude _interlude;
 };
 

@@ -22,7 +22,6 @@ void VelmoraUI::handleEvent(const Common::Event &event, const VelmoraScene &scen
   using enum Common::EventType;
   if (event.type == kActionStart) handleAction(event.action, scene);
   if (event.type != kMouseMove && event.type != kLeftButtonDown && event.type != kRightButtonDown) return;
-  _pointer = event.mouse;
   followPointer(scene);
   if (event.type != kMouseMove) handleClick(event.type == kLeftButtonDown, scene);
 }
@@ -31,7 +30,6 @@ std::optional<VelmoraRequest> VelmoraUI::takeRequest() { return std::exchange(_r
 
 void VelmoraUI::update(uint32 now, const VelmoraScene &scene) {
   _art.load(_inventory);
-  if (scene.playingVideo()) _pointer = kNowhere;  // no events come during a film
   followPointer(scene);
   noticeNewChoices(scene);
   noticeNewItem(now, scene);
@@ -70,9 +68,9 @@ void VelmoraUI::handleClick(bool left, const VelmoraScene &scene) {
     requestMenu();
   } else if (!left && _inventory.selected()) {
     _inventory.select(0);
-  } else if (kVelmoraViewport.contains(_pointer)) {
+  } else if (kVelmoraViewport.contains(pointer())) {
     clickRoom(left, scene);
-  } else if (layout::kInventoryBar.contains(_pointer) && !scene.busy()) {
+  } else if (layout::kInventoryBar.contains(pointer()) && !scene.busy()) {
     clickInventory(left);
   }
 }
@@ -95,14 +93,13 @@ void VelmoraUI::clickInventory(bool left) {
 void VelmoraUI::clickRoom(bool left, const VelmoraScene &scene) {
   _inventoryOpen = false;
   const uint8 item = _inventory.selected();
-  const VelmoraVerb verb = item ? VelmoraVerb::kUse : verbOf(left, scene.hotspotAt(_pointer), scene);
-  _request = {VelmoraRequest::kAct, _pointer, verb, item};
+  const VelmoraVerb verb = item ? VelmoraVerb::kUse : verbOf(left, scene.hotspotAt(pointer()), scene);
+  _request = {VelmoraRequest::kAct, pointer(), verb, item};
 }
 
 void VelmoraUI::requestMenu() {
   _request = {VelmoraRequest::kMenu};
-  _pointer = kNowhere;  // it will be elsewhere when the menu closes
-  _inventoryOpen = false;
+  _inventoryOpen = _pointerInInventory = false;
   _art.showPointer(0);
 }
 
@@ -112,7 +109,7 @@ void VelmoraUI::followPointer(const VelmoraScene &scene) {
     _inventoryOpen = _pointerInInventory = false;
     return;
   }
-  const bool inside = layout::kInventoryBar.contains(_pointer);
+  const bool inside = layout::kInventoryBar.contains(pointer());
   if (inside == _pointerInInventory || (inside && scene.busy())) return;
   _inventoryOpen = _pointerInInventory = inside;
 }
@@ -130,14 +127,17 @@ void VelmoraUI::noticeNewItem(uint32 now, const VelmoraScene &scene) {
   if (now - _newItemSince >= kNewItemTime || !_inventory.contains(_newItem)) _newItem = 0;
 }
 
+// Films and menus take the mouse's events for themselves, so it is asked for anew each time.
+Common::Point VelmoraUI::pointer() { return OSystem::current().getEventManager().getMousePos(); }
+
 uint8 VelmoraUI::pointedHotspot(const VelmoraScene &scene) const {
-  return kVelmoraViewport.contains(_pointer) && !scene.busy() ? scene.hotspotAt(_pointer) : 0;
+  return kVelmoraViewport.contains(pointer()) && !scene.busy() ? scene.hotspotAt(pointer()) : 0;
 }
 
 uint8 VelmoraUI::pointedItem() const {
   const std::span<const uint8> items = _inventory.items();
   for (size_t i = 0; _inventoryOpen && i < items.size(); ++i) {
-    if (layout::itemPlace(i, items.size()).contains(_pointer)) return items[i];
+    if (layout::itemPlace(i, items.size()).contains(pointer())) return items[i];
   }
   return 0;
 }
@@ -146,11 +146,11 @@ bool VelmoraUI::panelShown(const VelmoraScene &scene) const { return _inventoryO
 
 bool VelmoraUI::menuButtonShown(const VelmoraScene &scene) const { return panelShown(scene) || !scene.busy(); }
 
-bool VelmoraUI::pointsAtMenuButton() const { return layout::kMenuButton.contains(_pointer); }
+bool VelmoraUI::pointsAtMenuButton() const { return layout::kMenuButton.contains(pointer()); }
 
 std::optional<unsigned> VelmoraUI::pointedChoice(size_t choices) const {
   for (unsigned i = 0; i < choices; ++i) {
-    if (layout::choiceLine(i, choices).contains(_pointer)) return i;
+    if (layout::choiceLine(i, choices).contains(pointer())) return i;
   }
   return std::nullopt;
 }

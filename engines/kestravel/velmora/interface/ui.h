@@ -45,8 +45,6 @@ public:
   void draw(DrawTarget screen, const VelmoraScene &scene) const;
 
 private:
-  static constexpr Common::Point kNowhere{-1, -1};
-
   void handleAction(int action, const VelmoraScene &scene);
   void handleClick(bool left, const VelmoraScene &scene);
   void choose(const VelmoraScene &scene);
@@ -57,6 +55,7 @@ private:
   void noticeNewChoices(const VelmoraScene &scene);
   void noticeNewItem(uint32 now, const VelmoraScene &scene);
 
+  static Common::Point pointer();
   uint8 pointedHotspot(const VelmoraScene &scene) const;
   uint8 pointedItem() const;
   bool panelShown(const VelmoraScene &scene) const;
@@ -80,7 +79,6 @@ private:
   VelmoraAudio &_audio;
   InterfaceArt _art;
   std::optional<VelmoraRequest> _request;
-  Common::Point _pointer = kNowhere;
   uint8 _hotspot = 0;
   uint8 _newItem = 0;
   uint32 _newItemSince = 0;

@@ -27,7 +27,7 @@ VelmoraUI::BarText VelmoraUI::caption(const VelmoraScene &scene) const {
     return {cutOff ? choices[*choice] : U""};
   }
   if (scene.busy()) return {};
-  BarText bar = kVelmoraViewport.contains(_pointer) ? roomCaption(scene) : inventoryCaption();
+  BarText bar = kVelmoraViewport.contains(pointer()) ? roomCaption(scene) : inventoryCaption();
   if (_inventory.selected()) bar.hint = filledText("rightClick", _strings.text("putBack"));
   return bar;
 }
@@ -42,7 +42,7 @@ VelmoraUI::BarText VelmoraUI::inventoryCaption() const {
 }
 
 VelmoraUI::BarText VelmoraUI::roomCaption(const VelmoraScene &scene) const {
-  const uint8 hotspot = scene.hotspotAt(_pointer);
+  const uint8 hotspot = scene.hotspotAt(pointer());
   if (_inventory.selected()) return {scene.actionCaption(hotspot, VelmoraVerb::kUse, _inventory.selected())};
   const Common::U32String left = scene.actionCaption(hotspot, verbOf(true, hotspot, scene), 0);
   const Common::U32String right = scene.actionCaption(hotspot, verbOf(false, hotspot, scene), 0);

@@ -74,9 +74,10 @@ void VelmoraUI::drawChoices(DrawTarget screen, const Common::Array<Common::U32St
 }
 
 void VelmoraUI::drawHeldItem(DrawTarget screen) const {
-  if (!_inventory.selected() || !kVelmoraViewport.contains(_pointer)) return;
+  if (!_inventory.selected() || !kVelmoraViewport.contains(pointer())) return;
   const Common::Rect size = itemPlace(0, 1);
-  Common::Rect place = box(_pointer.x + kHeldItemDistance, _pointer.y + kHeldItemDistance, size.width(), size.height());
+  Common::Rect place =
+      box(pointer().x + kHeldItemDistance, pointer().y + kHeldItemDistance, size.width(), size.height());
   place.constrain(kVelmoraViewport);
   _art.drawItem(screen, place, _inventory, _inventory.selected(), true);
 }
