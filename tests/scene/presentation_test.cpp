@@ -75,7 +75,7 @@ TEST_F(Presentation, TheLastSoundHasHalfASecondToEnd) {
 TEST_F(Presentation, OfTheSoundsThatEnterSkipsOnlyLoopsAreHeard) {
   AnimationFrameRange range(10, 30);
   game.script().wait(60).key(Common::kKeyReturn);
-  scene->playSprite(kDot, range.soundAt(5, 1).loopingSoundAt(6, 2, 100, 2));
+  scene->playSprite(kDot, range.loopingSoundAt(4, 2).soundAt(5, 1).loopingSoundAt(6, 2, 100, 2));
   EXPECT_FALSE(scene->sound().isPlaying());
   EXPECT_TRUE(scene->sound(2).isPlaying());
 }

@@ -79,7 +79,7 @@ Scene5050::Scene5050(KestravelEngine &engine) : PlayableScene(engine, scene5050C
 void Scene5050::rideInAndBack() {
   const auto halt = [this] { waitSceneMillis(2400, false); };
   ActionOverlaySpec ride(7, 31, 40);
-  ride.loopingSoundAt(0, kCartRumblesSound, 100, 2).callAt(14, halt);
+  ride.loopingSoundAt(0, kCartRumblesSound, 100, 2).callWhenSeenAt(14, halt);
   runActorReplacement(ride.noFinalFrameDelay());
   sequence().commit(kLastCartTrip, kBlockedTrip).leaveTo(kYardByCart);
 }

@@ -98,6 +98,7 @@ void Scene7090::openObject() {
   sequence().say(10, 1).actorPath({718, 283, kUpLeft});
   _opening = true;
   runActorReplacement(ActionOverlaySpec(10, 22, 75).soundAt(3, 27).stopSoundAt(18));
+  stopSound();
   _opening = false;
   sequence()
       .commit(kGatedObjectOpened)

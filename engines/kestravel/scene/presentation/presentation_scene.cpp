@@ -110,7 +110,7 @@ bool PresentationScene::playAnimationFrames(const SceneAnimationPlayer::FrameTar
 }
 
 void PresentationScene::handleAnimationFrameEvent(const AnimationFrameEvent &event, unsigned position, bool seen) {
-  if (event.kind == AnimationFrameEvent::kSound && !seen) return;
+  if (event.kind == AnimationFrameEvent::kSound && !seen) return sound(event.channel).stop();  // what it would replace
   if (!applySoundEvent(event, sound(event.channel))) applyLayerEvent(event, position, _layers);
 }
 
