@@ -46,6 +46,20 @@ TEST(VelmoraInterfacePlay, AScriptSkipsLinesAndTheTracesTellWhatHappens) {
     EXPECT_THAT(traces, testing::HasSubstr(trace));
 }
 
+TEST(VelmoraInterfacePlay, HalfOfADoubleClickDoesNothingBesideAMapOrACloseUp) {
+  constexpr Common::Point kBesideTheControls = {512, 600};
+  constexpr std::pair<uint16, uint8> kWaysOut[] = {{5010, 2}, {6350, 2}, {8350, 2}, {4140, 0}, {6390, 0}};
+  for (const auto &[room, spot] : kWaysOut) {
+    SecondGame game;
+    game.enter(room, [](VelmoraSaveState &state) { state.town.chapterStarted = 1; });
+    EXPECT_FALSE(game.system.getEventManager().isCalm()) << "on entering " << room;
+    game.settle();
+    game.click(spot ? game.find(spot) : kBesideTheControls);
+    EXPECT_NE(game.room(), room);
+    EXPECT_FALSE(game.system.getEventManager().isCalm()) << "on leaving " << room;
+  }
+}
+
 TEST(VelmoraInterfacePlay, EscapeLeadsThroughTheClosingRoomsOneAtATime) {
   SecondGame game;
   game.enter(9020);

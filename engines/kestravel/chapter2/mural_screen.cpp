@@ -121,6 +121,7 @@ private:
   PlayableScene &_scene;
   const std::span<const byte> _picture;
   const FullscreenTakeover _takeover{_scene};
+  const Common::Interlude _interlude;
   uint8 &_state = _scene.gameState().flag(kMuralState);
   Mural _mural{_scene.gameState().bytes(kMuralTiles)};
   bool _leaving = false;

@@ -68,6 +68,7 @@ struct Shadow {
 }  // namespace
 
 void SwitchPanel::run() {
+  const Common::Interlude interlude;
   _open = true;
   for (uint8 spot = awaitSpot(); spot != kExitSpot; spot = awaitSpot()) {
     const uint8 place = spot - kFirstLeverSpot;

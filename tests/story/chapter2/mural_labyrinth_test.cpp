@@ -62,7 +62,7 @@ TEST(Scene2050, AMuralLeftUnsolvedKeepsItsOrderAndGivesTheRoomBack) {
   openMural(game, kGuidedView).call([&] { std::ranges::copy(tiles, dealt.begin()); });
   clickTile(game, 1).wait(20).call([&] { EXPECT_EQ(frameColour(), 240); });
   clickTile(game, 48).wait(20).call([&] { EXPECT_EQ(frameColour(), 0); });
-  game.script().rightClick(0, 0);
+  game.script().rightClick(0, 0).wait(50).call([&] { EXPECT_FALSE(game.system().getEventManager().isCalm()); });
   game.watch().call([&] {
     EXPECT_EQ(game.said, "7/0");
     EXPECT_EQ(game.room().viewportXOffset(), 40);

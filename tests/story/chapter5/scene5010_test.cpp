@@ -82,6 +82,7 @@ TEST(Scene5010, ThePanelCountsAsUsedUnlessThePlayerQuitsInIt) {
     game.stop();
     EXPECT_TRUE(game.play());
     EXPECT_EQ(game.state().flag(kSwitchPanelUsed), used);
+    EXPECT_FALSE(game.system().getEventManager().isCalm()) << "the yard takes no second half of a double press";
   }
 }
 

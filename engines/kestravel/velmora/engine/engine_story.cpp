@@ -141,12 +141,15 @@ bool VelmoraEngine::changeRoom() {
   if (_state.room == kArrivalInTown) return startChapter(Chapter::kFinale, true);
 
   const VelmoraScene::Transition target = _scene->transition();
+  const bool leavesCloseUp = _findRoom(_state.room)->room.isCloseUp();
   _scene->captureState();
   _state.actorX = target.point.x;
   _state.actorY = target.point.y;
   _state.facing = target.facing;
   _state.roomState.digitsTyped = 0;
   if (!enterRoom(target.room, true)) return false;
+  // A click leads there and back at once, and may be the first half of a double click.
+  if (leavesCloseUp || _findRoom(target.room)->room.isCloseUp()) system().getEventManager().awaitCalm();
   if (target.doorSound) _audio.playDoor();
   return true;
 }

@@ -142,6 +142,7 @@ struct VelmoraRoom {
   uint16 textStage() const;
   uint16 actorModel() const;
   Area bounds() const;
+  bool isCloseUp() const { return actor == ActorKind::kNone && !hotspots.empty(); }  // or a map
   const VelmoraHotspot *findHotspot(uint8 id) const;
   const ItemUse *findItemUse(uint8 item, uint8 hotspot) const;
 };
