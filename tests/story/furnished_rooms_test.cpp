@@ -3,6 +3,8 @@
 
 #include "core/scene_registry.h"
 #include "graphics/indexed_surface.h"
+#include "scene/playable_scene.h"
+#include "tests/support/first_game.h"
 #include "tests/support/sample_first_game.h"
 #include "tests/support/sample_first_rehearsal.h"
 #include "tests/support/sample_furnished_room.h"
@@ -42,6 +44,16 @@ TEST(FurnishedRooms, FindThePatchesThatShowWhatIsGone) {
         names[patch].push_back(std::ranges::find(room.things(), spot, &SampleThing::spot)->name);
     EXPECT_EQ(names, expected) << scene;
   }
+}
+
+TEST(FurnishedRooms, KeepTheHeroInSightWhileHeTakesAThing) {
+  FirstGame game(FirstGame::kEnglish, SampleGame::Look::kLabelled);
+  game.state().mainFlowState = 1030;
+  const std::unique_ptr<GameScene> scene = findSceneDefinition(1030)->create(game.prepare());
+  auto &banquetHall = dynamic_cast<PlayableScene &>(*scene);
+  ASSERT_TRUE(banquetHall.load());
+  banquetHall.overlay().beginActorReplacement(7, 14);
+  EXPECT_FALSE(banquetHall.actorReplaced());
 }
 
 TEST(FurnishedRooms, ShowEveryThingInAPlaceOfItsOwn) {

@@ -52,7 +52,8 @@ const Oddity kOddities[] = {
     {3000, {2}, kTitle},
     {3070, {33}, kPicture}, {3070, {34}, kPalette},
     {3110, {1}, kZeros, 744}, {3110, {20}, kZeros, 360},
-    {4000, {2}, kTitle}, {4010, {5}, kPicture}, {4040, {11, 12}, kPalette},
+    {4000, {2}, kTitle}, {4010, {5}, kPicture}, {4030, {5, 6}, kZeros, kFillerSize},
+    {4040, {9, 10}, kZeros, kFillerSize}, {4040, {11, 12}, kPalette},
     {4080, {27}, kPicture}, {4080, {28}, kPalette},
     {4090, {21}, kPicture}, {4090, {22}, kPalette},
     {5000, {2}, kTitle},
@@ -61,7 +62,7 @@ const Oddity kOddities[] = {
     {6010, {7, 8}, kZeros, 1000},
     {6070, {14}, kPalette},
     {6090, {19, 22}, kPalette}, {6090, {20, 23}, kFullPicture},
-    {7010, {20}, kPalette},
+    {7010, {20}, kPalette}, {7010, {21}, kZeros, kFillerSize},
     {7040, {19}, kPalette},
     {8000, {2}, kTitle}, {8000, {4}, kStrips, 42},
     {9000, {0, 2, 4, 6, 9}, kPalette}, {9000, {1, 3, 5, 7}, kStrips, 21}, {9000, {8}, kPicture},
@@ -220,9 +221,11 @@ void FirstSample::provideSceneArchives(SampleGame &game, Look look) {
   scenes.insert(kMontageRooms.begin(), kMontageRooms.end());
   for (uint16 scene = 9000; scene <= 9180; scene += 10) scenes.insert(scene);
 
+  // For people it is an empty block list alone: without a strip in his place, the hero stays to be seen.
+  const Bytes filler(look == Look::kPlain ? kFillerSize : 2);
   for (uint16 scene : scenes) {
     game.provideChunks(
         sceneArchiveName(scene), [=] { return ArchiveBuilder(scene, look).build(); },
-        [](const SampleGame::Chunks &chunks) { return chunkArchive(chunks, Bytes(kFillerSize)); });
+        [=](const SampleGame::Chunks &chunks) { return chunkArchive(chunks, filler); });
   }
 }

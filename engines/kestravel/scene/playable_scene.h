@@ -198,8 +198,8 @@ public:
 
   // ---- Drawing, for the composite hooks. A missing chunk draws nothing.
 
-  bool actorReplaced() const { return _overlay.replacesActor(); }
-  void drawActor();  // with his talking head; nothing while he is hidden or replaced
+  bool actorReplaced() const;  // by an overlay of which the data have a picture
+  void drawActor();            // with his talking head; nothing while he is hidden or replaced
   void relightActorColours();
   void drawSceneLayer(unsigned layer);
   void drawSceneLayers(std::initializer_list<uint8> layers);

@@ -60,6 +60,11 @@ void PlayableScene::drawForeground(bool overAll) {
   }
 }
 
+bool PlayableScene::actorReplaced() const {
+  const ResourceSpriteLayer &layer = _overlay.layer;
+  return _overlay.replacesActor() && findStripFrame(_resources.chunk(layer.chunk), layer.frameCount, 0);
+}
+
 void PlayableScene::drawActor() {
   if (!_config.drawsActiveActor || _actor.hidden || actorReplaced()) return;
 
