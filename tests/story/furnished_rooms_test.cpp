@@ -34,7 +34,11 @@ TEST(FurnishedRooms, FindThePatchesThatShowWhatIsGone) {
   const std::map<uint16, std::map<uint8, Common::Array<Common::String>>> goneWithPatches = {
       {3020, {{8, {"Mace"}}}},
       {3090, {{7, {"Salt Shaker"}}, {8, {"Dowsing Rod"}}}},
-      {1030, {{6, {"Bowl"}}, {11, {"Bowl"}}, {12, {"Lemon Slice", "Bowl"}}}},
+      {1030,
+       {{6, {"Bowl", "Lemon Slice"}},
+        {11, {"Bowl", "Shrinking Man"}},
+        {12, {"Bowl", "Lemon Slice", "Shrinking Man"}},
+        {kNoPatch, {"Lemon Slice", "Shrinking Man"}}}},
   };
   for (const auto &[scene, expected] : goneWithPatches) {
     const FurnishedRoom room(FirstSample::playableConfig(scene).value());

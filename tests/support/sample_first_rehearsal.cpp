@@ -55,7 +55,7 @@ public:
   ~Stage();
 
   void showLook();
-  bool showsPatch(uint8 chunk) const { return _room.surfaces().background().getBasePtr(chunk, kMarkedRow)[0] != 0; }
+  Common::Array<uint8> shownPatches() const;
   bool hasSpot(uint8 spot) const { return std::ranges::count(_room.surfaces().row(MaskRow::kItem), spot) != 0; }
 
 private:
@@ -87,6 +87,13 @@ void Stage::showLook() {
   _room.hotspots().load(_room.surfaces().maskTable(), _metadata, {});
   SceneLook look(_room);
   _room.buildLook(look);
+}
+
+Common::Array<uint8> Stage::shownPatches() const {
+  Common::Array<uint8> patches;
+  for (uint8 chunk = 0; chunk < kChunksPerArchive; ++chunk)
+    if (*_room.surfaces().background().getBasePtr(chunk, kMarkedRow)) patches.push_back(chunk);
+  return patches.empty() ? Common::Array<uint8>{kNoPatch} : patches;
 }
 
 uint8 largestValue(StoryFlag flag) { return std::ranges::find(kStoryFlags, flag, &StoryFlagSpec::flag)->largest; }
@@ -127,8 +134,7 @@ std::map<uint8, std::set<uint8>> spotsGoneWithPatches(const SampleRoom &data, st
         const bool isGone = takenBy(thing).holds(state) || !stage.hasSpot(thing.spot);
         (isGone ? gone : everThere).insert(thing.spot);
       }
-      for (uint8 patch = 0; patch < kChunksPerArchive; ++patch) {
-        if (!stage.showsPatch(patch)) continue;
+      for (const uint8 patch : stage.shownPatches()) {
         std::set<uint8> &spots = goneWith.emplace(patch, gone).first->second;
         std::erase_if(spots, [&](uint8 spot) { return !gone.contains(spot); });
       }

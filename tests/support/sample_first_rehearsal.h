@@ -6,5 +6,7 @@
 #include "tests/support/sample_room.h"
 #include "tests/support/sample_things.h"
 
-// By patch: the spots whose things are gone whenever the room's look shows it. `data` places the things.
+inline constexpr uint8 kNoPatch = 255;
+
+// By patch: the spots whose things are gone whenever the room's look shows it, or shows none. `data` places the things.
 std::map<uint8, std::set<uint8>> spotsGoneWithPatches(const SampleRoom &data, std::span<const SampleThing> things);

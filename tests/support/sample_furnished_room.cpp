@@ -117,7 +117,8 @@ Bytes FurnishedRoom::picture() const {
 
   for (const Person &person : _people)
     if (!person.chunk) canvas.body(person.feet, kFigureHeight, 180);
-  for (const SampleThing &thing : _things) drawThing(scene, thing.spot);
+  const std::set<uint8> goneAtFirst = spotsGoneWithPatches(*this, _things)[kNoPatch];
+  for (const SampleThing &thing : _things) drawThing(scene, thing.spot, !goneAtFirst.contains(thing.spot));
   return scene.bytes;
 }
 
@@ -139,9 +140,13 @@ void FurnishedRoom::drawThing(Graphics::ManagedSurface &picture, uint8 spot, boo
 
 SampleGame::Chunks FurnishedRoom::patches() const {
   SampleGame::Chunks chunks;
-  for (const auto &[patch, spots] : spotsGoneWithPatches(*this, _things)) {
+  std::map<uint8, std::set<uint8>> goneWith = spotsGoneWithPatches(*this, _things);
+  const std::set<uint8> goneAtFirst = goneWith[kNoPatch];
+  for (const auto &[patch, gone] : goneWith) {
+    if (patch == kNoPatch) continue;
     Graphics::ManagedSurface picture = blank(kSceneWidth, kSceneHeight);
-    for (const uint8 spot : spots) drawThing(picture, spot, false);
+    for (const uint8 spot : goneAtFirst) drawThing(picture, spot);
+    for (const uint8 spot : gone) drawThing(picture, spot, false);
     chunks[patch] = blockList(picture, {});
   }
   return chunks;
