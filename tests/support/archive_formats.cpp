@@ -11,7 +11,8 @@ using Common::WriteStream;
 using Kestravel::kLargeRowSize;
 using Kestravel::kSmallRowSize;
 
-const Bytes &entryOr(const std::map<int, Bytes> &entries, int index, const Bytes &otherwise) {
+template <typename Entry>
+const Entry &entryOr(const std::map<int, Entry> &entries, int index, const Entry &otherwise) {
   const auto found = entries.find(index);
   return found == entries.end() ? otherwise : found->second;
 }
@@ -88,13 +89,13 @@ Bytes staticCues(const TextLines &lines) {
   return out.bytes();
 }
 
-Bytes staticRows(const TextLines &lines) {
+Bytes staticRows(const TextLines &lines, int rowSet) {
   Common::Array<Common::String> texts;
   addRemarks(texts, lines, 0, kStaticRemarkVariants);
   texts.resize(staticRowCount(lines));
   for (int row = 0; lines.fixed && row < kStaticRecords; ++row) texts[row] = lines.fixed(row + 1);
   WriteStream out;
-  writeRows(out, lines.items, kSmallRowSize);
+  writeRows(out, entryOr(lines.names, rowSet, lines.items), kSmallRowSize);
   writeRows(out, texts, kLargeRowSize);
   return out.bytes();
 }
@@ -202,11 +203,14 @@ void TextLines::say(int ownStage, std::pair<int, int> cue, const Common::String 
 
 Bytes textArchive(const TextLines &lines) {
   constexpr uint32 kOffsetEntries = 1021;
-  const Bytes cues = staticCues(lines), rows = staticRows(lines);
-  const uint32 rowsOffset = uint32(Kestravel::kZuzStaticCueOffset + cues.size());
-  WriteStream own;
-  const auto nextOffset = [&] { return uint32(rowsOffset + rows.size() + own.bytes().size()); };
-  std::map<int, uint32> offsets{{Kestravel::kDuzStaticRowSet, rowsOffset}, {Kestravel::kZuzStaticRowSet, rowsOffset}};
+  const Bytes cues = staticCues(lines);
+  WriteStream sets;
+  std::map<int, uint32> offsets;
+  const auto nextOffset = [&] { return uint32(Kestravel::kZuzStaticCueOffset + cues.size() + sets.bytes().size()); };
+  for (const int rowSet : {Kestravel::kDuzStaticRowSet, Kestravel::kZuzStaticRowSet}) {
+    offsets[rowSet] = nextOffset();
+    sets.write(staticRows(lines, rowSet));
+  }
   const OwnStage common = commonLines(lines);
   for (const auto &[number, cues] : lines.ownStages) {
     OwnStage stage = common;
@@ -214,14 +218,14 @@ Bytes textArchive(const TextLines &lines) {
       for (size_t variant = 0; variant < variants.size(); ++variant)
         if (!variants[variant].empty()) stage.set(text, int(variant), variants[variant]);
     offsets[number] = nextOffset();
-    stage.write(own, lines.spots);
+    stage.write(sets, entryOr(lines.names, number, lines.spots));
   }
 
   WriteStream out;
   out.write(rowKey());
   for (uint32 entry = 0; entry < kOffsetEntries; ++entry)
     out.writeUint32LE(offsets.contains(entry) ? offsets[entry] : nextOffset());
-  for (const Bytes *part : {&cues, &cues, &rows, &own.bytes()}) out.write(*part);
+  for (const Bytes *part : {&cues, &cues, &sets.bytes()}) out.write(*part);
   writeStage(out, lines);
   return out.bytes();
 }

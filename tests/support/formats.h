@@ -39,6 +39,7 @@ struct TextLines {
   std::function<Common::String(int text, int variant)> stage;
   std::function<Common::String(int record)> fixed;
   Common::Array<Common::String> items, spots;
+  std::map<int, Common::Array<Common::String>> names = {};              // in place of them, by row set or own stage
   std::function<Common::String(int cue, int variant)> remark = {};      // in place of `fixed`: a row for every variant
   std::map<int, Cues> ownStages = {};                                   // these stages have only the lines given,
   std::function<Common::String(int text, int variant)> elsewhere = {};  // and this where there is none or an empty one

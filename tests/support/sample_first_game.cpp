@@ -8,8 +8,6 @@
 #include "tests/support/sample_first_lines.h"
 #include "tests/support/sample_room.h"
 #include "tests/support/sample_sound.h"
-#include "tests/support/sample_things.h"
-#include "tests/support/sample_words.h"
 
 using namespace Kestravel;
 using Look = SampleGame::Look;
@@ -20,7 +18,6 @@ struct Words {
   const char *item, *spot, *remark;
 };
 constexpr Words kEnglish = {"Item", "Spot", "Remark"};
-constexpr Words kSpanish = {"Objeto", "Lugar", "Comentario"};
 constexpr Words kItalian = {"Oggetto", "Punto", "Commento"};
 
 constexpr int kItemNames = kLastInventoryItem;
@@ -36,76 +33,52 @@ Common::String remark(const Words &words, int cue, int variant) {
   return Common::format("%s %d/%d", variant < kStaticRemarkVariants ? words.remark : kEnglish.remark, cue, variant);
 }
 
-Bytes makeTexts(const Words &words, Look look) {
+Bytes makeTexts(Look look) {
   TextLines lines{
       .stage = [](int text, int variant) { return Common::format("Line %d/%d", text, variant); },
       .fixed = {},
-      .items = numbered(words.item, kItemNames),
-      .spots = numbered(words.spot, SampleRoom::kItems),
+      .items = numbered(kEnglish.item, kItemNames),
+      .spots = numbered(kEnglish.spot, SampleRoom::kItems),
   };
-  if (look == Look::kLabelled)
+  if (look == Look::kLabelled) {
     FirstSample::addSpokenLines(lines);
-  else
-    lines.remark = [&](int cue, int variant) { return remark(words, cue, variant); };
+    FirstSample::addNames(lines);
+  } else {
+    lines.remark = [](int cue, int variant) { return remark(kEnglish, cue, variant); };
+  }
   return textArchive(lines);
 }
 
-// People get the game as it is detected, in Spanish; tests read English.
 const Bytes &texts(Look look) {
-  if (look == Look::kLabelled) {
-    static const Bytes spanish = makeTexts(kSpanish, look);
-    return spanish;
-  }
-  static const Bytes english = makeTexts(kEnglish, look);
-  return english;
+  static std::map<Look, Bytes> made;
+  if (!made.contains(look)) made[look] = makeTexts(look);
+  return made[look];
 }
 
-PackLanguage translate(const char *code, const char *name, const Words &words) {
-  PackLanguage language = {code, name, {}};
+std::map<Common::String, Common::String> translation(const Words &words) {
+  std::map<Common::String, Common::String> texts;
   const auto addRows = [&](const Common::String &prefix, const char *word, int count) {
     for (int row = 1; row <= count; ++row) {
-      language.texts[Common::format("%s.%d", prefix.c_str(), row)] = Common::format("%s %d", word, row);
+      texts[Common::format("%s.%d", prefix.c_str(), row)] = Common::format("%s %d", word, row);
     }
   };
   for (const SceneDefinition &scene : sceneDefinitions()) {
     addRows(Common::format("stage%u-small", scene.firstState / 10), words.spot, SampleRoom::kItems);
   }
-  for (int set : {0, 50}) addRows(Common::format("static%d-small", set), words.item, kItemNames);
-  return language;
-}
-
-void translateRemarks(PackLanguage &language, const Words &words) {
-  for (int set : {0, 50})
+  for (int set : {0, 50}) {
+    addRows(Common::format("static%d-small", set), words.item, kItemNames);
     for (int row = 0; row < kStaticRemarkVariants * kRemarkCues; ++row)
-      language.texts[Common::format("static%d-large.%d", set, row + 1)] =
-          remark(words, row % kRemarkCues, row / kRemarkCues);
+      texts[Common::format("static%d-large.%d", set, row + 1)] = remark(words, row % kRemarkCues, row / kRemarkCues);
+  }
+  return texts;
 }
 
-// What the rooms of the labelled sample write on their boxes, and the items' own names.
-void nameThings(PackLanguage &language) {
-  for (const SceneDefinition &scene : sceneDefinitions()) {
-    const std::optional<PlayableSceneConfig> config = FirstSample::playableConfig(scene.firstState);
-    if (!config) continue;
-    std::array<Common::String, 1 + SampleRoom::kItems> names;  // the other spots have none
-    for (const SampleThing &thing : thingsIn(*config)) names[thing.spot] = thing.name;
-    for (size_t spot = 1; spot < names.size(); ++spot)
-      language.texts[Common::format("stage%u-small.%zu", config->textStage, spot)] = names[spot];
-  }
-  for (const auto &[owner, set] : {std::pair(kOwnerDuz, 0), std::pair(kOwnerZuz, 50)}) {
-    for (uint8 item = 1; item <= kItemNames; ++item) {
-      const Common::String name = SampleWords::item(owner, item);
-      if (!name.empty()) language.texts[Common::format("static%d-small.%u", set, item)] = name;
-    }
-  }
-}
-
+// People find the same names in every language: those on the boxes.
 Bytes makeTranslationPack(Look look) {
-  PackLanguage english = translate("en", "English", kEnglish), italian = translate("it", "Italiano", kItalian);
-  if (look == Look::kLabelled) {
-    nameThings(english);
-  } else {
-    translateRemarks(english, kEnglish);
-    translateRemarks(italian, kItalian);
+  PackLanguage english = {"en", "English", {}}, italian = {"it", "Italiano", {}};
+  if (look == Look::kPlain) {
+    english.texts = translation(kEnglish);
+    italian.texts = translation(kItalian);
   }
   const KestravelGameStrings builtIn(Common::Language::kItalian);
   for (std::string_view key : KestravelGameStrings::keys()) {

@@ -3,9 +3,12 @@
 #include "chapter1/mansion.h"
 #include "core/scene_registry.h"
 #include "resources/game_strings.h"
+#include "resources/game_text.h"
+#include "resources/scene_text_store.h"
 #include "scene/stock_remarks.h"
 #include "tests/support/sample_case_names.h"
 #include "tests/support/sample_first_game.h"
+#include "tests/support/sample_room.h"
 #include "tests/support/sample_things.h"
 #include "tests/support/sample_words.h"
 
@@ -44,9 +47,12 @@ constexpr StockLine kStockLines[] = {
     {staticCue(231), "This is Zuz's tape. I must travel and find her!"},
 };
 
+// With the games' own code for the apostrophe.
+String inGameText(const String &text) { return unicodeToGameText(Common::fromUtf8(text)).value(); }
+
 String stockLine(int record) {
   const auto line = std::ranges::find(kStockLines, record - 1, [](const StockLine &row) { return row.remark.text; });
-  return line == std::end(kStockLines) ? kNothingToTell : line->text;
+  return line == std::end(kStockLines) ? kNothingToTell : inGameText(line->text);
 }
 
 // Texts of conversations come in pairs: what one can say, and the replies.
@@ -95,12 +101,10 @@ void addArrivals(SampleCaseNames::Lines &lines, const PlayableSceneConfig &confi
 }
 
 void addPickups(SampleCaseNames::Lines &lines, const PlayableSceneConfig &config) {
-  const uint8 owner = config.character == Character::kZuz ? kOwnerZuz : kOwnerDuz;
   for (const SceneAction &action : config.actions) {
     if (!action.pickup) continue;
     addRemark(lines, action.pickup->done, kDoneAlreadyLine);
-    if (action.pickup->gives)
-      addRemark(lines, action.pickup->after, "Now I have it: " + SampleWords::item(owner, action.pickup->gives) + ".");
+    if (action.pickup->gives) addRemark(lines, action.pickup->after, "Now I have it.");
   }
 }
 
@@ -132,6 +136,21 @@ void FirstSample::addSpokenLines(TextLines &lines) {
     addArrivals(said, *config);
     addPickups(said, *config);
     addRemarksOnThings(said, *config);
-    for (const auto &[place, line] : said) lines.say(config->textStage, place, line);
+    for (const auto &[place, line] : said) lines.say(config->textStage, place, inGameText(line));
+  }
+}
+
+void FirstSample::addNames(TextLines &lines) {
+  for (const SceneDefinition &scene : sceneDefinitions()) {
+    const std::optional<PlayableSceneConfig> config = playableConfig(scene.firstState);
+    if (!config) continue;
+    Array<String> &names = lines.names[config->textStage];
+    names.resize(SampleRoom::kItems);  // the other spots have none
+    for (const SampleThing &thing : thingsIn(*config)) names[thing.spot - 1] = inGameText(thing.name);
+  }
+  for (const auto &[owner, rowSet] : {std::pair(kOwnerDuz, kDuzStaticRowSet), std::pair(kOwnerZuz, kZuzStaticRowSet)}) {
+    Array<String> &names = lines.names[rowSet] = lines.items;
+    for (size_t item = 1; item <= names.size(); ++item)
+      if (const String name = SampleWords::item(owner, uint8(item)); !name.empty()) names[item - 1] = inGameText(name);
   }
 }

@@ -1,4 +1,5 @@
-// What is said on the labelled sample data of the first game: what happened, or which thing it is about.
+// What is said on the labelled sample data of the first game: what happened, or which thing it is about. And the names
+// of things and items.
 #pragma once
 
 #include "tests/support/formats.h"
@@ -6,5 +7,6 @@
 namespace FirstSample {
 
 void addSpokenLines(TextLines &lines);
+void addNames(TextLines &lines);
 
 }  // namespace FirstSample
