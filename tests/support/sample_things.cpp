@@ -101,7 +101,7 @@ void ThingFinder::add(const SceneAction &action) {
   if (takesItem) thing.item = itemNamed(*inStory.items.begin());
   thing.leadsOut = thing.verb == kWalk || (inStory.leadsOut && thing.verb != kTalk && thing.verb != kTake);
   if (action.pickup) thing.item = action.pickup->uses;
-  if (thing.item && action.pickup) thing.deed = _strings.action(kUse);
+  if (thing.item && (action.pickup || thing.deed.empty())) thing.deed = _strings.action(kUse);
   if (thing.item) thing.deed += ": " + SampleWords::item(_owner, thing.item);
   if (!words.empty()) thing.name = SampleWords::label(words);
   thing.identifier = SampleWords::identifier(words);

@@ -23,7 +23,7 @@ struct Scene7060 final : PlayableScene {
 
   void lookAtDoor() { say(flag(kCorridorPassageUsed) ? 6 : 4); }
   void openDoor();
-  void unlockCorridorDoor();
+  void unlockDoor();
   void tryKeyOnOtherDoor();
 
   RandomIdleAnimation &bruno();
@@ -119,7 +119,7 @@ constexpr SceneAction kActions[] = {
     saysEach(309, 311, 7),
     runs<&Scene7060::takeKey>(312),
     says(313, 10),
-    runs<&Scene7060::unlockCorridorDoor>(314),
+    runs<&Scene7060::unlockDoor>(314),
     runs<&Scene7060::tryKeyOnOtherDoor>(315),
     runs<&Scene7060::feedMachine>(316),
 };
@@ -241,7 +241,7 @@ void Scene7060::openDoor() {
   say(5);
 }
 
-void Scene7060::unlockCorridorDoor() {
+void Scene7060::unlockDoor() {
   static constexpr uint8 kFrames[] = {0, 1, 2, 3, 4, 5, 6, 9, 8, 7, 9, 8, 7};
 
   if (flag(kCorridorPassageUsed)) return say(8);
