@@ -1,6 +1,5 @@
 #include "tests/support/sample_things.h"
 
-#include <cassert>
 #include <set>
 
 #include "core/gameplay_state.h"
@@ -149,7 +148,10 @@ void ThingFinder::putOnSpots() {
     for (const auto &[spot, verb, handler] : own.handlers) {
       const auto has = [&](const SampleThing &thing) { return thing.handlers[verb] == handler; };
       auto thing = std::ranges::find_if(_things, has);
-      assert(thing != _things.end());
+      if (thing == _things.end())
+        throw std::runtime_error(
+            Common::format("Scene %u: sample_scenes/ has handler %u for \"%s\", but its name has not", own.scene,
+                           handler, _strings.action(verb).c_str()));
       if (thing->spot) thing = _things.insert(thing, *thing);
       thing->spot = spot;
       free.erase(spot);
