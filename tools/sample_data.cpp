@@ -9,6 +9,7 @@ namespace {
 
 using Kestravel::Velmora::VelmoraGameType;
 constexpr auto kLook = SampleGame::Look::kLabelled;
+constexpr char kUsage[] = "Usage: sample-data FOLDER [kestravel|kestravel-demo|velmora|velmora-demo]\n";
 
 std::shared_ptr<SampleGame> spanishDemo() {
   const std::shared_ptr<SampleGame> demo = SampleGame::first(kLook);
@@ -29,14 +30,22 @@ constexpr struct {
 }  // namespace
 
 int main(int argc, char **argv) try {
+  const Common::Array<Common::String> arguments(argv + 1, argv + argc);
+  if (std::ranges::count(arguments, "--help")) {
+    std::fputs(kUsage, stdout);
+    return EXIT_SUCCESS;
+  }
+
+  const Common::String folder = arguments.empty() ? "" : arguments[0];
   const VirtualSystem system;  // the builders make each scene once, to read its tables
   bool written = false;
   for (const auto &[name, make] : kSamples) {
-    if (argc != 2 && (argc != 3 || argv[2] != name)) continue;
-    make()->writeTo(Common::FSNode(argv[1]) / name);
+    const bool wanted = arguments.size() == 1 || (arguments.size() == 2 && arguments[1] == name);
+    if (!wanted || folder.empty() || folder.starts_with('-')) continue;
+    make()->writeTo(Common::FSNode(folder) / name);
     written = true;
   }
-  if (!written) std::fputs("Usage: sample-data FOLDER [kestravel|kestravel-demo|velmora|velmora-demo]\n", stderr);
+  if (!written) std::fputs(kUsage, stderr);
   return written ? EXIT_SUCCESS : EXIT_FAILURE;
 } catch (const std::exception &failure) {
   std::fprintf(stderr, "%s\n", failure.what());
