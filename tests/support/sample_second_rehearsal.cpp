@@ -357,8 +357,9 @@ void Stage::note(Rehearsal &rehearsal) {
   const bool inFilm = scene().playingVideo();
   _filmSeen |= inFilm;
   int cue, line;
+  const Speaker speaker = scene().speaking() ? scene().speaker() : kPartner;  // who taunts or mutters
   if (!inFilm && std::sscanf(Common::toUtf8(scene().subtitle()).c_str(), "Line %d/%d", &cue, &line) == 2)
-    rehearsal.lines.try_emplace({cue, line}, scene().speaker(), _hotspot, false, _verb, _item);
+    rehearsal.lines.try_emplace({cue, line}, speaker, _hotspot, false, _verb, _item);
 
   if (!scene().actorReplaced()) return;
   for (const Clip &clip : _room.clips)
@@ -368,7 +369,7 @@ void Stage::note(Rehearsal &rehearsal) {
 
 }  // namespace
 
-const Rehearsal &rehearse(const VelmoraRoom &room) {
+const Rehearsal &rehearse(const VelmoraRoom &room) try {
   static std::map<uint16, Rehearsal> rehearsals;
   const auto [found, isNew] = rehearsals.try_emplace(room.number);
   if (!isNew) return found->second;
@@ -378,6 +379,8 @@ const Rehearsal &rehearse(const VelmoraRoom &room) {
   stage.tryEverything(found->second);
   stage.tryLater(found->second);
   return found->second;
+} catch (const std::exception &failure) {
+  throw std::runtime_error(Common::format("Room %u: %s", room.number, failure.what()));
 }
 
 }  // namespace Kestravel::Velmora
