@@ -61,7 +61,7 @@ public:
     std::map<uint8, String> lines;
     for (uint8 item = 1; item <= kVelmoraChapters[_chapter].items; ++item) {
       String &line = lines[item];
-      if (_telling.contains(item)) line = "Looking at it helps when the time is right. ";
+      if (_telling.contains(item)) line = "One look at it is enough when the time is right. ";
       const auto uses = _uses.find(item);
       if (uses == _uses.end()) {
         if (line.empty()) line = "Who knows what it is for.";
@@ -90,7 +90,8 @@ private:
       forEachField(
           story, [&](const String &, uint8 &field, uint8 highest) { field = uint8(random.getRandomNumber(highest)); });
       for (uint8 item = 1; item <= items; ++item) {
-        if (findItemRule(item, ItemRule::kExamine, inventory, story)) _telling.insert(item);
+        const ItemRule *look = findItemRule(item, ItemRule::kExamine, inventory, story);
+        if (look && look->effect) _telling.insert(item);
         for (uint8 other = 1; other <= items; ++other)
           if (findItemRule(item, other, inventory, story)) _uses[item].insert(nameOf(other));
       }

@@ -135,6 +135,7 @@ Bytes itemIcons(uint8 chapter) {
     SampleArt::Canvas canvas(pictures[icon]);
     drawItem(canvas, icon, {kSide / 2, 17});
     for (int y = kSide - kLineHeight * int(words.size()) - 4; Common::String & word : words) {
+      if (word.ends_with("'s")) word.resize(word.size() - 2);
       if (word.size() > kLetters) word = word.substr(0, kLetters - 1) + ".";
       canvas.centredText(word, {kSide / 2, y}, SampleArt::kWhite);
       y += kLineHeight;
