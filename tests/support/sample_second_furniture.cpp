@@ -212,8 +212,9 @@ Furniture::Furniture(const VelmoraRoom &room, Wall &wall) : _room(room), _rehear
 // All that ever answer there.
 std::set<uint8> Furniture::hotspotsAt(uint8 value) const {
   std::set<uint8> hotspots{value, _rehearsal.background.at(value)};
-  for (const auto &[chunk, spots] : _rehearsal.pictures)
-    if (spots.contains(value)) hotspots.insert(spots.at(value));
+  for (const auto &[chunk, frames] : _rehearsal.pictures)
+    for (const auto &[frame, spots] : frames)
+      if (spots.contains(value)) hotspots.insert(spots.at(value));
   std::erase_if(hotspots, [this](uint8 hotspot) { return !_signs.contains(hotspot); });
   return hotspots;
 }
@@ -287,10 +288,14 @@ void addOwnChunks(Chunks &chunks, const Furniture &furniture, const Graphics::Su
     if (pose != furniture.rehearsal().poses.end())
       chunks.emplace(clip.chunk, playerClip(room, clip, pose->second.feet, 45 * pose->second.facing, {}, atRest(clip)));
   }
-  for (const auto &[chunk, spots] : furniture.rehearsal().pictures) {
-    const Graphics::ManagedSurface part = changedPart(furniture, bare, spots);
-    chunks.emplace(chunk, frames.contains(chunk) ? spanAnimation({part}, Common::Array<int>(frames[chunk]), {})
-                                                 : blockList(part, {}));
+  for (const auto &[chunk, changes] : furniture.rehearsal().pictures) {
+    Frames parts{{1, 1, kVelmoraPixelFormat}};
+    Common::Array<int> order(frames[chunk]);
+    for (const auto &[frame, spots] : changes) {
+      std::fill(order.begin() + frame, order.end(), int(parts.size()));
+      parts.push_back(changedPart(furniture, bare, spots));
+    }
+    chunks.emplace(chunk, order.empty() ? blockList(parts[1], {}) : spanAnimation(parts, order, {}));
   }
 }
 

@@ -1,6 +1,7 @@
 #include "tests/support/sample_second_rehearsal.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstdio>
 #include <numeric>
 #include <set>
@@ -49,6 +50,20 @@ Fields fieldsOf(VelmoraSaveState &story, uint8 chapter) {
   default: return fieldsOf(story.finale);
   }
 }
+
+// A value for a field of the story.
+struct Setting {
+  uint8 *field;
+  uint8 value;
+
+  void apply() const { *field = value; }
+};
+
+// How a room is at one time in the story.
+struct Moment {
+  Spots spots;
+  std::map<uint16, uint16> pictures;  // by chunk: the frame that is to be seen
+};
 
 // In the rehearsed archive each patch and each animation is one pixel in the room's top row. Its colour is the frame.
 int pixelOf(int chunk) { return 2 * chunk; }
@@ -102,6 +117,7 @@ class Stage {
 public:
   explicit Stage(const VelmoraRoom &room) : _room(room), _data(room), _boxes(hotspotBoxes(room)) {
     _strings.load(Common::Language::kEnglish);
+    forEachField(_state, [this](const String &, uint8 &field, uint8) { _fields.push_back(&field); });
     startItems();
     open(_room.number, false);
   }
@@ -126,7 +142,9 @@ private:
   bool left() const { return _scene->transition().room || _scene->escaped(); }
   void startItems();  // as the chapter begins with them; the story goes on
   Spots spots();
-  std::map<uint16, uint16> pictures();  // by chunk: the frame that is to be seen
+  std::map<uint16, uint16> pictures();
+  Common::Array<Setting> findSettings();
+  Common::Array<Moment> findMoments();
   bool act(const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item, Rehearsal &rehearsal);
   Common::Array<uint8> story() const;
   Common::Array<uint16> entrances() const;
@@ -140,6 +158,7 @@ private:
   VelmoraStrings _strings;
   VelmoraAudio _audio{_mixer, VelmoraGameType::kFull};
   VelmoraSaveState _state;
+  Common::Array<const uint8 *> _fields;  // of this state
   VelmoraInventory _inventory{_strings, _state};
   std::unique_ptr<VelmoraScene> _scene;
   std::set<uint16> _figures;  // their animations
@@ -162,6 +181,7 @@ void Stage::startItems() {
 }
 
 Spots Stage::spots() {
+  scene().updateMaps();
   Spots spots;
   for (const auto &[value, box] : _boxes) {
     const uint8 hotspot = scene().map().hotspotAt(box.center());
@@ -177,15 +197,10 @@ std::map<uint16, uint16> Stage::pictures() {
   std::map<uint16, uint16> seen;
   for (uint16 chunk = 0; chunk < _room.chunkCount(); ++chunk) {
     const uint16 colour = screen.row565(kVelmoraViewport.top)[pixelOf(chunk)];
-    if (colour >= kFirstFrame && colour < kEndOfFrames) seen[chunk] = colour - kFirstFrame;
+    if (colour >= kFirstFrame && colour < kEndOfFrames)
+      seen[chunk] = _figures.contains(chunk) ? 0 : colour - kFirstFrame;
   }
   return seen;
-}
-
-Spots changed(const Spots &before, const Spots &after) {
-  Spots changes;
-  std::ranges::set_difference(after, before, std::inserter(changes, changes.end()));
-  return changes;
 }
 
 // What changes by itself in a while is a figure.
@@ -204,37 +219,85 @@ void Stage::watch(Rehearsal &rehearsal) {
   }
 }
 
-// Gives each field of the story each of its values. What no picture shows is there from the beginning.
+// Those that change where hotspots answer, at once or after another of them.
+Common::Array<Setting> Stage::findSettings() {
+  const VelmoraSaveState begun = _state;
+  Common::Array<Setting> settings;
+  std::set<uint8 *> known;
+  for (size_t i = 0; i <= settings.size(); ++i) {
+    if (i) settings[i - 1].apply();
+    const Spots before = spots();
+    for (const Field &field : fieldsOf(_state, velmoraChapterOf(_room.number))) {
+      if (known.contains(field.value)) continue;
+      const uint8 kept = *field.value;
+      for (int value = 0; value <= field.highest; ++value) {
+        const Setting setting{field.value, uint8(value)};
+        setting.apply();
+        if (spots() == before) continue;
+        settings.push_back(setting);
+        known.insert(field.value);
+      }
+      *field.value = kept;
+    }
+    _state = begun;
+  }
+  return settings;
+}
+
+// The room as new, and after every choice of a few settings.
+Common::Array<Moment> Stage::findMoments() {
+  constexpr int kMostSettings = 3;
+  const VelmoraSaveState begun = _state;
+  const Common::Array<Setting> settings = findSettings();
+  Common::Array<Moment> moments;
+  for (unsigned choice = 0; choice < 1u << settings.size(); ++choice) {
+    if (std::popcount(choice) > kMostSettings) continue;
+    for (size_t i = 0; i < settings.size(); ++i)
+      if (choice >> i & 1) settings[i].apply();
+    scene().rebuild();
+    moments.push_back({spots(), pictures()});
+    _state = begun;
+  }
+  return moments;
+}
+
+void keepCommon(Spots &spots, const Spots &others) {
+  std::erase_if(spots, [&](const auto &spot) { return others.at(spot.first) != spot.second; });
+}
+
+// A picture tells what is always so while it is to be seen. What no picture tells is there from the beginning.
 void Stage::findChanges(Rehearsal &rehearsal) {
   scene().setActorShown(false);
   scene().setCamera({});
-  const Spots before = rehearsal.background = spots();
-  const std::map<uint16, uint16> shownBefore = pictures();
-  for (const Field &field : fieldsOf(_state, velmoraChapterOf(_room.number))) {
-    const uint8 kept = *field.value;
-    for (int value = 0; value <= field.highest; ++value) {
-      *field.value = uint8(value);
-      scene().updateMaps();
-      const Spots after = spots();
-      if (after == before) continue;
-      scene().rebuild();
-      const std::map<uint16, uint16> shown = pictures();
-      for (const auto &[chunk, frame] : shown)
-        if (!shownBefore.contains(chunk)) rehearsal.pictures[chunk].merge(changed(before, after));
-      for (const auto &[chunk, frame] : shownBefore) {
-        if (shown.contains(chunk)) continue;
-        rehearsal.pictures[chunk].merge(changed(after, before));
-        for (const auto &[place, hotspot] : changed(before, after)) rehearsal.background[place] = hotspot;
-      }
+  auto &background = rehearsal.background;
+  auto &pictures = rehearsal.pictures;
+  const Common::Array<Moment> moments = findMoments();
+  background = moments[0].spots;
+  for (const Moment &moment : moments) {
+    keepCommon(background, moment.spots);
+    for (const auto &[chunk, frame] : moment.pictures)
+      keepCommon(pictures[chunk].try_emplace(frame, moment.spots).first->second, moment.spots);
+  }
+  for (const auto &[value, box] : _boxes) {
+    std::set<uint8> untold;
+    for (const Moment &moment : moments) {
+      const auto tells = [&](const auto &picture) { return pictures[picture.first][picture.second].contains(value); };
+      if (std::ranges::none_of(moment.pictures, tells)) untold.insert(moment.spots.at(value));
     }
-    *field.value = kept;
+    background.emplace(value, untold.contains(value) ? value : untold.size() == 1 ? *untold.begin() : 0);
   }
 
   std::set<uint8> seen;
-  for (const auto &[value, hotspot] : before) seen.insert(hotspot);
-  for (const auto &[chunk, spots] : rehearsal.pictures)
-    for (const auto &[value, hotspot] : spots) seen.insert(hotspot);
-  for (auto &[value, hotspot] : rehearsal.background)
+  for (const auto &[value, hotspot] : background) seen.insert(hotspot);
+  for (auto &[chunk, frames] : pictures)
+    for (auto &[frame, spots] : frames) {
+      std::erase_if(spots, [&](const auto &spot) { return background.at(spot.first) == spot.second; });
+      for (const auto &[value, hotspot] : spots) seen.insert(hotspot);
+    }
+  std::erase_if(pictures, [](const auto &picture) {
+    return std::ranges::all_of(picture.second, [](const auto &frame) { return frame.second.empty(); });
+  });
+  for (auto &[value, hotspot] : background)
     if (_room.findHotspot(value) && !seen.contains(value)) hotspot = value;
 }
 
@@ -263,18 +326,20 @@ Common::Array<uint16> Stage::entrances() const {
   return numbers;
 }
 
-// Much changes something only at its time in the story, so this tries everything at several, and items until they do.
+// Much changes something only at its time in the story, so this tries everything at several. What has done nothing
+// and items are tried at many more, half of them with full pockets.
 void Stage::tryLater(Rehearsal &rehearsal) {
-  constexpr int kTimes = 6, kTimesForItems = 30;
+  constexpr int kTimes = 6, kManyTimes = 30;
   const uint8 chapter = velmoraChapterOf(_room.number);
   Common::Array<uint8> allItems(kVelmoraChapters[chapter].items);
   std::iota(allItems.begin(), allItems.end(), uint8(1));
   Common::RandomSource random("rehearsal");
   random.setSeed(_room.number);
-  for (int time = 0; time < kTimesForItems; ++time) {
+  for (int time = 0; time < kManyTimes; ++time) {
     VelmoraSaveState story = _state;
     forEachField(story,
                  [&](const String &, uint8 &field, uint8 highest) { field = uint8(random.getRandomNumber(highest)); });
+    story.items = time < kTimes || time % 2 ? kChapterRules[chapter].startItems : allItems;
     for (const uint16 entrance : time < kTimes ? entrances() : Common::Array<uint16>()) {
       _state = story;
       _hotspot = _item = 0;
@@ -289,12 +354,12 @@ void Stage::tryLater(Rehearsal &rehearsal) {
     };
     if (!begin()) continue;
     const auto tryThen = [&](const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item) {
-      _state.items = item ? allItems : kChapterRules[chapter].startItems;
+      _state.items = item ? allItems : story.items;
       if (act(spot, verb, item, rehearsal)) begin();
     };
     for (const VelmoraHotspot &spot : _room.hotspots) {
       for (const VelmoraVerb verb : {VelmoraVerb::kLook, VelmoraVerb::kUse})
-        if (time < kTimes) tryThen(spot, verb, 0);
+        if (time < kTimes || !rehearsal.busy.contains(spot.id)) tryThen(spot, verb, 0);
       for (const ItemUse &use : _room.itemUses) {
         const uint8 item = use.items.front();
         const bool isKnown = time >= kTimes && rehearsal.tools.contains({spot.id, item});
@@ -327,7 +392,7 @@ bool Stage::act(const VelmoraHotspot &spot, VelmoraVerb verb, uint8 item, Rehear
 
 Common::Array<uint8> Stage::story() const {
   Common::Array<uint8> values = _state.items;
-  forEachField(_state, [&](const String &, uint8 field, uint8) { values.push_back(field); });
+  for (const uint8 *field : _fields) values.push_back(*field);
   return values;
 }
 

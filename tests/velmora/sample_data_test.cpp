@@ -41,19 +41,32 @@ TEST(VelmoraSampleData, TheLabelledLookHasEveryClipThatARoomNames) {
 
 TEST(VelmoraSampleData, ARehearsalTellsWhatARoomShowsAndSays) {
   constexpr uint8 kPatient = 2, kGlassSpot = 3, kWayOut = 8, kOtherChart = 9, kGlass = 13, kBlankChart = 16;
+  constexpr uint8 kLureSpot = 10;
   constexpr uint16 kCabinet = 6;
   constexpr uint16 kGlassGone = 8;
   const VirtualSystem system(sampleSecondGame(kFull));
   const Rehearsal &ward = rehearse(*findVelmoraRoom(Place::kWard));
   EXPECT_EQ(ward.background.at(kGlassSpot), kGlassSpot);
   EXPECT_EQ(ward.background.at(kWayOut), kWayOut) << "no picture shows when it comes on";
-  EXPECT_EQ(ward.pictures.at(kGlassGone), (Spots{{kGlassSpot, kNoHotspot}}));
+  EXPECT_EQ(ward.pictures.at(kGlassGone).at(0), (Spots{{kGlassSpot, kNoHotspot}}));
   EXPECT_EQ(ward.finds.at(kGlassSpot), kGlass);
   EXPECT_EQ(ward.lines.at({4, 0}).hotspot, kGlassSpot);
   EXPECT_TRUE(ward.waysOut.contains(kWayOut)) << "it leads on only later";
   EXPECT_TRUE(ward.tools.contains({kOtherChart, kBlankChart}));
   EXPECT_FALSE(ward.tools.contains({kPatient, kGlass})) << "he refuses it at any time";
   EXPECT_TRUE(rehearse(*findVelmoraRoom(Place::kBathroom)).poses.contains(kCabinet)) << "it is also seen at rest";
+  EXPECT_TRUE(rehearse(*findVelmoraRoom(Place::kHall)).busy.contains(kLureSpot)) << "only while he carries the lure";
+}
+
+TEST(VelmoraSampleData, ARehearsalTellsAnOpenCabinetFromAShutOne) {
+  constexpr uint8 kPapers = 5, kPiece = 6;
+  constexpr uint16 kCabinet = 14, kCabinetWithoutPiece = 15, kOpen = 12;
+  const VirtualSystem system(sampleSecondGame(kFull));
+  const Rehearsal &room = rehearse(*findVelmoraRoom(Place::kCabinetRoom));
+  EXPECT_EQ(room.background.at(kPapers), kNoHotspot);
+  EXPECT_TRUE(room.pictures.at(kCabinet).at(kOpen).contains(kPiece));
+  EXPECT_TRUE(room.pictures.at(kCabinetWithoutPiece).at(kOpen).contains(kPapers));
+  EXPECT_FALSE(room.pictures.at(kCabinetWithoutPiece).at(kOpen).contains(kPiece));
 }
 
 // Where two lines give him different heights, he goes round a wall.
