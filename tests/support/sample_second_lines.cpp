@@ -127,8 +127,7 @@ public:
     _inventory.startChapter(velmoraChapterOf(room.number));
   }
 
-  String text(int number, const Remarked &line) const {
-    if (line.answer) return Common::format("Question %d?", number);
+  String text(const Remarked &line) const {
     if (line.speaker != kPlayer) return partnerAnswers() + ".";
     if (!line.hotspot) return talksOnArrival() ? "I talk." : "I look around.";
     const String name = nameOf(line.hotspot);
@@ -185,6 +184,14 @@ private:
   VelmoraInventory _inventory{_names, _story};
 };
 
+String textOf(int number, const Question &question) {
+  const char *kind = "Small talk (%d).";
+  if (question.move == Move::kBack || question.move == Move::kBackTwo) kind = "Something else (%d).";
+  if (question.move == Move::kEnd) kind = "Goodbye (%d).";
+  if (question.leadsOn) kind = "Question %d?";
+  return Common::format(kind, number);
+}
+
 // Lines of one cue are about the same thing. Those of films are left out.
 String remarkOn(int cue, const SampleCaseNames::Lines &lines) {
   const auto line = lines.lower_bound({cue, 0});
@@ -215,8 +222,9 @@ void addRoomLines(TextLines &lines) {
     if (room.number == kVelmoraShack || room.number >= kFirstPresentation) continue;
     const int stage = room.textStage();
     const RoomLines texts(room);
-    for (const auto &[place, line] : rehearse(room).lines)
-      (line.answer ? said : rehearsed)[stage].try_emplace(place, texts.text(place.second, line));
+    for (const auto &[place, line] : rehearse(room).lines) rehearsed[stage].try_emplace(place, texts.text(line));
+    for (const auto &[place, question] : rehearse(room).questions)
+      said[stage].try_emplace(place, textOf(place.second, question));
     said[stage].merge(cases.in(room.number));
   }
   for (auto &[stage, texts] : said) {

@@ -167,7 +167,6 @@ private:
   VelmoraVerb _verb = VelmoraVerb::kLook;
   uint8 _item = 0;
   bool _filmSeen = false;
-  unsigned _answers = 0;
 };
 
 void Stage::startItems() {
@@ -326,8 +325,8 @@ Common::Array<uint16> Stage::entrances() const {
   return numbers;
 }
 
-// Much changes something only at its time in the story, so this tries everything at several. What has done nothing
-// and items are tried at many more, half of them with full pockets.
+// Much changes something only at its time in the story, so this tries everything at several. What has done nothing,
+// items and people are tried at many more, half of them with full pockets.
 void Stage::tryLater(Rehearsal &rehearsal) {
   constexpr int kTimes = 6, kManyTimes = 30;
   const uint8 chapter = velmoraChapterOf(_room.number);
@@ -340,7 +339,8 @@ void Stage::tryLater(Rehearsal &rehearsal) {
     forEachField(story,
                  [&](const String &, uint8 &field, uint8 highest) { field = uint8(random.getRandomNumber(highest)); });
     story.items = time < kTimes || time % 2 ? kChapterRules[chapter].startItems : allItems;
-    for (const uint16 entrance : time < kTimes ? entrances() : Common::Array<uint16>()) {
+    const bool talks = !rehearsal.questions.empty();
+    for (const uint16 entrance : time < kTimes || talks ? entrances() : Common::Array<uint16>()) {
       _state = story;
       _hotspot = _item = 0;
       open(entrance, true);
@@ -359,7 +359,7 @@ void Stage::tryLater(Rehearsal &rehearsal) {
     };
     for (const VelmoraHotspot &spot : _room.hotspots) {
       for (const VelmoraVerb verb : {VelmoraVerb::kLook, VelmoraVerb::kUse})
-        if (time < kTimes || !rehearsal.busy.contains(spot.id)) tryThen(spot, verb, 0);
+        if (time < kTimes || spot.cursor == kTalkCursor || !rehearsal.busy.contains(spot.id)) tryThen(spot, verb, 0);
       for (const ItemUse &use : _room.itemUses) {
         const uint8 item = use.items.front();
         const bool isKnown = time >= kTimes && rehearsal.tools.contains({spot.id, item});
@@ -398,8 +398,10 @@ Common::Array<uint8> Stage::story() const {
 
 void Stage::playOn(Rehearsal &rehearsal) {
   constexpr uint32 kFrame = 100;
-  constexpr int kPatience = 3000, kMostAnswers = 60;
-  for (int frame = 0, answers = 0; frame < kPatience && answers < kMostAnswers; ++frame) {
+  constexpr int kPatience = 3000;
+  Inquiry talk(rehearsal.questions);
+  Common::Array<uint8> before;
+  for (int frame = 0; frame < kPatience && !talk.tooLong(); ++frame) {
     _now += kFrame;
     _mixer.mix(nullptr, Audio::Mixer::kRate * kFrame / 1000);
     scene().update(_now, 0, false);
@@ -407,14 +409,13 @@ void Stage::playOn(Rehearsal &rehearsal) {
     scene().playingVideo() ? scene().skipVideo() : scene().skipSpeech();
     if (left()) break;
     if (const Common::Array<DialogueChoice> choices = scene().offeredChoices(); !choices.empty()) {
-      for (const DialogueChoice &choice : choices)
-        rehearsal.lines.insert_or_assign({choice.playerCue, choice.line}, Remarked{kPlayer, _hotspot, true});
-      scene().chooseDialogue(_answers++ % unsigned(choices.size()));
-      ++answers;
+      if (std::exchange(before, story()) != before) talk.noteChange();
+      scene().chooseDialogue(talk.choose(choices));
     } else if (scene().idle()) {
       break;
     }
   }
+  if (story() != before) talk.noteChange();
   scene().captureState();
 }
 
@@ -424,7 +425,7 @@ void Stage::note(Rehearsal &rehearsal) {
   int cue, line;
   const Speaker speaker = scene().speaking() ? scene().speaker() : kPartner;  // who taunts or mutters
   if (!inFilm && std::sscanf(Common::toUtf8(scene().subtitle()).c_str(), "Line %d/%d", &cue, &line) == 2)
-    rehearsal.lines.try_emplace({cue, line}, speaker, _hotspot, false, _verb, _item);
+    rehearsal.lines.try_emplace({cue, line}, speaker, _hotspot, _verb, _item);
 
   if (!scene().actorReplaced()) return;
   for (const Clip &clip : _room.clips)

@@ -69,6 +69,32 @@ TEST(VelmoraSampleData, ARehearsalTellsAnOpenCabinetFromAShutOne) {
   EXPECT_FALSE(room.pictures.at(kCabinetWithoutPiece).at(kOpen).contains(kPiece));
 }
 
+TEST(VelmoraSampleData, ARehearsalTellsWhichQuestionsLeadOn) {
+  constexpr struct {
+    Place::Id room;
+    int line;
+    bool leadsOn = false;
+    Move move = Move::kStay;
+  } kQuestions[] = {
+      {.room = Place::kZavur, .line = 9},
+      {.room = Place::kHotel, .line = 26, .leadsOn = true, .move = Move::kBack},
+      {.room = Place::kDoritasHouse, .line = 10, .move = Move::kEnd},
+      {.room = Place::kDoritasHouse, .line = 31},
+      {.room = Place::kDoritasHouse, .line = 32, .leadsOn = true},  // brings up the next verse
+      {.room = Place::kOffice, .line = 13, .move = Move::kBack},
+      {.room = Place::kOffice,
+       .line = 17,
+       .leadsOn = true,
+       .move = Move::kDeeper},  // to the plan, two pages further on
+  };
+  const VirtualSystem system(sampleSecondGame(kFull));
+  for (const auto &[room, line, leadsOn, move] : kQuestions) {
+    const Question &question = rehearse(*findVelmoraRoom(room)).questions.at({80, line});
+    EXPECT_EQ(question.leadsOn, leadsOn) << room << ", " << line;
+    EXPECT_EQ(question.move, move) << room << ", " << line;
+  }
+}
+
 // Where two lines give him different heights, he goes round a wall.
 TEST(VelmoraSampleData, TheGroundEndsWhereHeWouldShrinkOrLeapInSize) {
   const Ground ground = groundOf(*findVelmoraRoom(Place::kWard));
