@@ -169,7 +169,7 @@ void Scene6050::advanceCustomGameplayLoop(uint32 ms) {
 }
 
 void Scene6050::drawCustomComposite() {
-  if (layers().layerVisible(kClipLayer)) return drawLayerStack(SceneAnimationStratum::kBackground);
+  if (hasPicture(layers().layer(kClipLayer))) return drawLayerStack(SceneAnimationStratum::kBackground);
 
   const bool behindGuard = actorPose().y <= 337;
   if (!behindGuard) drawSceneLayer(kGuardLayer);

@@ -198,8 +198,9 @@ public:
 
   // ---- Drawing, for the composite hooks. A missing chunk draws nothing.
 
-  bool actorReplaced() const;  // by an overlay of which the data have a picture
-  void drawActor();            // with his talking head; nothing while he is hidden or replaced
+  bool hasPicture(const ResourceSpriteLayer &layer) const;  // it is visible, and the data have its strip
+  bool actorReplaced() const;                               // by an overlay that has a picture
+  void drawActor();  // with his talking head; nothing while he is hidden or replaced
   void relightActorColours();
   void drawSceneLayer(unsigned layer);
   void drawSceneLayers(std::initializer_list<uint8> layers);
@@ -289,6 +290,7 @@ private:
 
   const SceneEntry *arrival() const;  // its row, if there is one
   void drawPreviewComposite();
+  bool layersReplaceActor() const;
   void drawForeground(bool overAll);
 
   void clickItem(uint8 item, const GameplayLoopCursorState &cursor);

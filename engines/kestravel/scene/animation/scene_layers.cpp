@@ -39,10 +39,6 @@ bool SceneLayerStack::expectLayer(unsigned index) const {
   return hasLayer(index);
 }
 
-bool SceneLayerStack::hasVisibleLayers(SceneAnimationStratum stratum) const {
-  return std::ranges::any_of(_layers, [=](const LayerState &l) { return l.sprite.visible && l.stratum == stratum; });
-}
-
 void SceneLayerStack::setLayerStratum(unsigned index, SceneAnimationStratum stratum) {
   if (expectLayer(index)) _layers[index].stratum = stratum;
 }

@@ -48,7 +48,6 @@ public:
   bool isInStratum(unsigned index, SceneAnimationStratum stratum) const {
     return hasLayer(index) && _layers[index].stratum == stratum;
   }
-  bool hasVisibleLayers(SceneAnimationStratum stratum) const;
 
   void setLayerStratum(unsigned index, SceneAnimationStratum stratum);
   void setLayerVisible(unsigned index, bool visible);  // a layer without frames stays hidden

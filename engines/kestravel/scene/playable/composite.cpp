@@ -30,7 +30,7 @@ void PlayableScene::drawCustomComposite() {
   drawLayerStack(Stratum::kBackground);
   drawActionOverlayAtStratum(Stratum::kBackground);
 
-  if (_layers.hasVisibleLayers(Stratum::kActorLevel)) {  // they stand in for him
+  if (layersReplaceActor()) {
     if (_config.drawsActiveActor) relightActorColours();
     drawLayerStack(Stratum::kActorLevel);
   } else {
@@ -60,9 +60,16 @@ void PlayableScene::drawForeground(bool overAll) {
   }
 }
 
-bool PlayableScene::actorReplaced() const {
-  const ResourceSpriteLayer &layer = _overlay.layer;
-  return _overlay.replacesActor() && findStripFrame(_resources.chunk(layer.chunk), layer.frameCount, 0);
+bool PlayableScene::hasPicture(const ResourceSpriteLayer &layer) const {
+  return layer.visible && findStripFrame(_resources.chunk(layer.chunk), layer.frameCount, 0);
+}
+
+bool PlayableScene::actorReplaced() const { return _overlay.replacesActor() && hasPicture(_overlay.layer); }
+
+bool PlayableScene::layersReplaceActor() const {
+  for (unsigned layer = 0; layer < _layers.layerCount(); ++layer)
+    if (_layers.isInStratum(layer, Stratum::kActorLevel) && hasPicture(_layers.layer(layer))) return true;
+  return false;
 }
 
 void PlayableScene::drawActor() {
