@@ -61,7 +61,7 @@ public:
     std::map<uint8, String> lines;
     for (uint8 item = 1; item <= kVelmoraChapters[_chapter].items; ++item) {
       String &line = lines[item];
-      if (_telling.contains(item)) line = "One look at it is enough when the time is right. ";
+      if (_telling.contains(item)) line = "One look at it is enough once all else is ready. ";
       const auto uses = _uses.find(item);
       if (uses == _uses.end()) {
         if (line.empty()) line = "Who knows what it is for.";
@@ -128,7 +128,7 @@ public:
   }
 
   String text(const Remarked &line) const {
-    if (line.speaker != kPlayer) return partnerAnswers() + ".";
+    if (line.speaker != kPlayer) return (line.speaker == kPartner ? partnerAnswers() : "Somebody else speaks") + ".";
     if (!line.hotspot) return talksOnArrival() ? "I talk." : "I look around.";
     const String name = nameOf(line.hotspot);
     if (name.empty()) return kNothingSpecial;

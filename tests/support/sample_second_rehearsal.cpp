@@ -423,7 +423,7 @@ void Stage::note(Rehearsal &rehearsal) {
   const bool inFilm = scene().playingVideo();
   _filmSeen |= inFilm;
   int cue, line;
-  const Speaker speaker = scene().speaking() ? scene().speaker() : kPartner;  // who taunts or mutters
+  const Speaker speaker = scene().speaking() ? scene().speaker() : kSecondPartner;  // who taunts or mutters
   if (!inFilm && std::sscanf(Common::toUtf8(scene().subtitle()).c_str(), "Line %d/%d", &cue, &line) == 2)
     rehearsal.lines.try_emplace({cue, line}, speaker, _hotspot, _verb, _item);
 

@@ -82,10 +82,7 @@ TEST(VelmoraSampleData, ARehearsalTellsWhichQuestionsLeadOn) {
       {.room = Place::kDoritasHouse, .line = 31},
       {.room = Place::kDoritasHouse, .line = 32, .leadsOn = true},  // brings up the next verse
       {.room = Place::kOffice, .line = 13, .move = Move::kBack},
-      {.room = Place::kOffice,
-       .line = 17,
-       .leadsOn = true,
-       .move = Move::kDeeper},  // to the plan, two pages further on
+      {.room = Place::kOffice, .line = 17, .leadsOn = true, .move = Move::kDeeper},  // two pages on is the plan
   };
   const VirtualSystem system(sampleSecondGame(kFull));
   for (const auto &[room, line, leadsOn, move] : kQuestions) {
