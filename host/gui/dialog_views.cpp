@@ -132,8 +132,8 @@ void SlotChooser::drawDetails() const {
   const uint32 minutes = save->playTime / 60'000;
   ImGui::SameLine();
   ImGui::BeginGroup();
-  ImGui::Image(const_cast<Graphics::Surface *>(static_cast<const Graphics::Surface *>(&save->thumbnail)),
-               {lines(12.3f), lines(7.7f)});
+  const Graphics::Surface &picture = save->thumbnail;
+  ImGui::Image(ImTextureID(&picture), {lines(12.3f), lines(7.7f)});
   ImGui::Text("%s\nPlayed %u:%02u h", save->date.c_str(), minutes / 60, minutes % 60);
   ImGui::EndGroup();
 }

@@ -126,6 +126,7 @@ void ScreenPainter::makeLetters(int size) {
   atlas.GetTexDataAsRGBA32(&pixels, &width, &height);
   _letters = makeTexture(reinterpret_cast<const uint32 *>(pixels), width, height);
   SDL_SetTextureBlendMode(_letters.get(), SDL_BLENDMODE_BLEND);
+  atlas.SetTexID(ImTextureID(_letters.get()));
 }
 
 Common::Rect ScreenPainter::pictureInOverlay() const {
@@ -184,8 +185,10 @@ void ScreenPainter::paintInterface(const ImDrawData &data) {
     const ImDrawList *list = data.CmdLists[i];
     for (const ImDrawCmd &command : list->CmdBuffer) {
       SdlOwned<SDL_Texture> image;
-      if (const auto *surface = static_cast<const Graphics::Surface *>(command.TextureId))
+      if (const ImTextureID texture = command.GetTexID(); texture != ImTextureID(_letters.get())) {
+        const auto *surface = reinterpret_cast<const Graphics::Surface *>(texture);
         image = makeTexture(Graphics::toArgb(*surface, {}).data(), surface->w, surface->h);
+      }
 
       const ImVec4 &box = command.ClipRect;
       const SDL_Rect clip = {int(box.x), int(box.y), int(box.z - box.x), int(box.w - box.y)};

@@ -8,7 +8,7 @@ namespace GUI {
 
 float lines(float count) { return count * ImGui::GetFontSize(); }
 
-bool pressed(int key, bool repeat) { return ImGui::IsKeyPressed(ImGui::GetKeyIndex(ImGuiKey(key)), repeat); }
+bool pressed(int key, bool repeat) { return ImGui::IsKeyPressed(keyIndex(ImGuiKey(key)), repeat); }
 
 bool enterPressed() { return pressed(ImGuiKey_Enter) || pressed(ImGuiKey_KeypadEnter); }
 

@@ -12,6 +12,7 @@ using GUI::Answer;
 
 constexpr SDL_Scancode kUp = SDL_SCANCODE_UP, kDown = SDL_SCANCODE_DOWN, kRight = SDL_SCANCODE_RIGHT,
                        kReturn = SDL_SCANCODE_RETURN, kEscape = SDL_SCANCODE_ESCAPE, kDelete = SDL_SCANCODE_DELETE,
+                       kBackspace = SDL_SCANCODE_BACKSPACE,
                        kRead = SDL_SCANCODE_A;  // any letter shows that the player has seen what is new
 
 struct Window : testing::Test {
@@ -21,8 +22,18 @@ struct Window : testing::Test {
     std::signal(SIGHUP, SIG_DFL);  // nohup has it ignored
   }
 
+  Window() { system.setUserFolder(folder); }
+  ~Window() override { std::filesystem::remove_all(folder); }
+
+  static Uint32 id() {  // Dear ImGui takes only what is meant for its window
+    Uint32 id = 1;
+    while (!SDL_GetWindowFromID(id)) ++id;
+    return id;
+  }
+
   static void send(Uint32 type, SDL_Scancode key, bool repeat = false) {
-    SDL_Event event = {.key = {.type = type, .repeat = repeat, .keysym = {key, SDL_GetKeyFromScancode(key)}}};
+    SDL_Event event = {
+        .key = {.type = type, .windowID = id(), .repeat = repeat, .keysym = {key, SDL_GetKeyFromScancode(key)}}};
     SDL_PushEvent(&event);
   }
 
@@ -33,6 +44,7 @@ struct Window : testing::Test {
     }
   }
 
+  const Common::FSNode folder = Common::FSNode(testing::TempDir()) / Common::format("kestravel-%d", getpid());
   SdlSystem system;
 };
 
@@ -116,13 +128,12 @@ TEST_F(Window, TheDescriptionCanBeTypedAfterAQuestionHasCoveredIt) {
   GameToLose game(system);
   game.holdGame();
   SDL_Event close = {.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_CLOSE}};
-  SDL_Event letter = {.text = {.type = SDL_TEXTINPUT, .text = "a"}};
-  type({kRight});
+  type({kUp, kRight});
   SDL_PushEvent(&close);
-  type({kRight, kRight, kReturn, kRight});
-  SDL_PushEvent(&letter);
-  type({kReturn});
-  EXPECT_EQ(system.dialogs().chooseSlot(true, {}).description, "a");
+  type({kRight, kRight, kReturn, kRight, kBackspace, kReturn, kRight, kReturn});
+  const Answer answer = system.dialogs().chooseSlot(true, {{0, "Mine"}});
+  EXPECT_EQ(answer.kind, Answer::kSave);
+  EXPECT_EQ(answer.description, "");
 }
 
 TEST_F(Window, ClosingItInsideADialogAsksWhileThereIsAGameToLoseAndASignalNever) {

@@ -27,14 +27,19 @@ using Glyph = std::bitset<kGlyphWidth * kGlyphHeight>;
 
 std::array<Glyph, 256> rasteriseGlyphs() {
   ImFontAtlas atlas;
-  const ImFont &font = *atlas.AddFontDefault();
+  ImFont &font = *atlas.AddFontDefault();
   unsigned char *alpha;
   int width, height;
   atlas.GetTexDataAsAlpha8(&alpha, &width, &height);
+#if IMGUI_VERSION_NUM >= 19200
+  ImFontBaked &letters = *font.GetFontBaked(font.LegacySize);
+#else
+  const ImFont &letters = font;
+#endif
 
   std::array<Glyph, 256> glyphs;
   for (ImWchar code = ' '; code < glyphs.size(); ++code) {
-    const ImFontGlyph &glyph = *font.FindGlyph(code);
+    const ImFontGlyph &glyph = *letters.FindGlyph(code);
     const int left = int(std::lround(glyph.U0 * float(width) - glyph.X0));
     const int firstRow = int(glyph.Y0) - 1, endRow = int(glyph.Y1) - 1;  // the font is set one row too low for its box
     const int top = int(std::lround(glyph.V0 * float(height))) - firstRow;
