@@ -12,6 +12,8 @@ namespace {
 
 constexpr int kSmallestWidth = 640, kSmallestHeight = 480;  // that the dialogs are laid out for
 constexpr int kSmallestLetters = 14;
+constexpr ImWchar kAlphabets[] = {0x20,   0x24F,  0x370,  0x52F,       // Latin, Greek, Cyrillic
+                                  0x1E00, 0x1EFF, 0x2010, 0x2122, 0};  // and the signs of their keyboards
 constexpr uint32 kBlack = 0xFF000000, kWhite = 0xFFFFFFFF;
 
 Graphics::CursorImage arrowCursor() {
@@ -114,6 +116,7 @@ void ScreenPainter::makeLetters(int size) {
   font.SizePixels = float(size);
   font.OversampleH = 1;
   font.PixelSnapH = true;
+  font.GlyphRanges = kAlphabets;
   const Common::FSNode file = OSystem::dataFolder() / "kestravel-dialogs.ttf";
   if (Common::SeekableReadStream::openOnDisk(file))
     atlas.AddFontFromFileTTF(file.c_str(), font.SizePixels, &font);

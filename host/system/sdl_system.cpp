@@ -16,7 +16,8 @@ constexpr uint32 kDialogFrameMillis = 16, kQuietDialogFrameMillis = 400;
 constexpr int kFramesUntilQuiet = 8;
 constexpr uint16 kAudioBufferFrames = 1024;
 
-int keyOf(SDL_Keycode key) {
+int keyOf(const SDL_Keysym &pressed) {
+  const SDL_Keycode key = pressed.sym;
   switch (key) {
   case SDLK_KP_ENTER: return Common::kKeypadEnter;
   case SDLK_UP: return Common::kKeyUp;
@@ -26,7 +27,10 @@ int keyOf(SDL_Keycode key) {
   }
   if (key >= SDLK_F1 && key <= SDLK_F12) return Common::kKeyF1 + (key - SDLK_F1);
   if (key >= SDLK_KP_1 && key <= SDLK_KP_9) return '1' + (key - SDLK_KP_1);
-  return key < 128 ? key : 0;
+  if (key < 128) return key;
+  // Where the key gives no Latin letter, as on a Russian keyboard, its place counts.
+  const int letter = pressed.scancode - SDL_SCANCODE_A;
+  return letter >= 0 && letter < 26 ? 'a' + letter : 0;
 }
 
 // As on SIGTERM, which SDL takes. A program that was started to outlive its terminal does.
@@ -221,8 +225,8 @@ std::optional<Common::Event> SdlSystem::translate(const SDL_Event &event) const 
     return Common::Event{.type = EventType::kLeftButtonUp, .mouse = toGame(x, y)};
   }
   case SDL_QUIT: return Common::Event{EventType::kQuit};
-  case SDL_KEYDOWN: return Common::Event{EventType::kKeyDown, keyOf(event.key.keysym.sym), event.key.repeat != 0};
-  case SDL_KEYUP: return Common::Event{EventType::kKeyUp, keyOf(event.key.keysym.sym)};
+  case SDL_KEYDOWN: return Common::Event{EventType::kKeyDown, keyOf(event.key.keysym), event.key.repeat != 0};
+  case SDL_KEYUP: return Common::Event{EventType::kKeyUp, keyOf(event.key.keysym)};
   case SDL_MOUSEMOTION:
     return Common::Event{.type = EventType::kMouseMove, .mouse = toGame(event.motion.x, event.motion.y)};
   case SDL_MOUSEBUTTONDOWN: return button(EventType::kLeftButtonDown, EventType::kRightButtonDown);
