@@ -80,14 +80,17 @@ SDL_AudioDeviceID openAudioDevice(Audio::Mixer &mixer) {
   return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
 }
 
-// The largest whole multiple of the picture that leaves room on the desktop.
+// The largest whole multiple of the picture that leaves room on the desktop. On a small one, room above and below: some
+// systems put the picture in the middle, others the picture with its title bar.
 Common::Point windowSizeFor(const Graphics::Surface &screen) {
   constexpr int kRoomForTitleBar = 40;
   SDL_Rect desktop = {};
   SDL_GetDisplayUsableBounds(0, &desktop);
   if (screen.empty()) return kSmallestWindow;
-  const int scale = std::max(1, std::min(desktop.w / screen.w, (desktop.h - kRoomForTitleBar) / screen.h));
-  return {screen.w * scale, screen.h * scale};
+  const int scale = std::min(desktop.w / screen.w, (desktop.h - kRoomForTitleBar) / screen.h);
+  if (scale > 0) return {screen.w * scale, screen.h * scale};
+  const int height = std::min(desktop.h - 2 * kRoomForTitleBar, desktop.w * screen.h / screen.w);
+  return {std::max<int>(kSmallestWindow.x, height * screen.w / screen.h), std::max<int>(kSmallestWindow.y, height)};
 }
 
 }  // namespace
