@@ -99,7 +99,7 @@ Error Engine::loadGameState(int slot) {
   Common::SeekableReadStream stream(std::move(game->stream));
   Error result = loadGameStream(stream);
   if (result.code == Error::kNoError)
-    _earlierPlayTime = game->info.playTime - getTotalPlayTime();
+    setSavedPlayTime(game->info.playTime);
   else if (result.message.empty())
     result.message = Common::format("The saved game in slot %d is damaged or belongs to another game", slot);
   return result;

@@ -53,6 +53,9 @@ public:
   PauseToken pauseEngine() { return PauseToken(*this); }
   bool isPaused() const { return _pauses > 0; }
 
+  // What a game saved now would tell. The clock above never jumps.
+  void setSavedPlayTime(uint32 ms) { _earlierPlayTime = ms - getTotalPlayTime(); }
+
   Common::Error loadGameState(int slot);
   Common::Error saveGameState(int slot, const Common::String &description);
 

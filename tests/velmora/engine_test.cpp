@@ -412,12 +412,15 @@ TEST(VelmoraEngine, TheMenuStopsTimeSavesAndStartsChapters) {
   game.playUntil([&] { return game.system.script().finished(); });
   EXPECT_LT(game.engine().getTotalPlayTime(), 100u);
 
-  game.system.script().key(Common::kKeyF1);
+  game.system.script().wait(60'000).key(Common::kKeyF1);
   game.pick(kChapters);
   game.pick(1);
   game.pick(1);
   game.playUntil([&] { return game.room() == 4010; });
   EXPECT_EQ(game.records().town.searchState, 0);
+  ASSERT_EQ(game.engine().saveGameState(8, "a new game").code, Error::kNoError);
+  const SavedGames saves(game.system.userFolder(), game.system.config().get("edition"));
+  EXPECT_LT(saves.read(8).value().info.playTime, 60'000u) << "the game before it does not count";
   ASSERT_EQ(game.engine().loadGameState(7).code, Error::kNoError);
   game.frame();
   EXPECT_EQ(game.records().town.searchState, 2);

@@ -103,7 +103,10 @@ bool VelmoraEngine::startChapter(uint8 chapter, bool keepStory, Prelude prelude)
   if (!scene) return false;
   if (!scene->load(room)) return fail(Error::kReadingFailed, "Cannot load Velmora chapter resources");
 
-  if (!keepStory) _state = {.gameType = _type};
+  if (!keepStory) {
+    _state = {.gameType = _type};
+    setSavedPlayTime(0);
+  }
   _state.clearChapter(chapter);
   setScene(nullptr);
   _audio.stopAll();
