@@ -3,6 +3,7 @@
 #include <tuple>
 #include <utility>
 
+#include "host/common/text.h"
 #include "host/engine/meta_engine.h"
 
 namespace {
@@ -16,7 +17,7 @@ constexpr struct {
                       {Audio::Mixer::kEffects, "sfx_volume", "sfx_mute"},
                       {Audio::Mixer::kSpeech, "speech_volume", "speech_mute"}};
 
-constexpr char kRescueDescription[] = "Saved before an error";
+constexpr char kRescueDescription[] = "Saved when the game was interrupted";
 constexpr uint32 kSteadyMarkersMillis = 120;
 
 const Error kLoadRefused = {Error::kReadingFailed, "A game cannot be loaded right now"};
@@ -136,8 +137,13 @@ Common::String Engine::rescueGame() {
   if (const Error problem = saves.write(*_heldGame); problem.code != Error::kNoError)
     return "\n\nYour game could not be saved. " + problem.message;
   dropHeldGame();
-  return Common::format("\n\nYour game was saved before the error. To go on, load slot %d, \"%s\".", slot,
-                        kRescueDescription);
+  return Common::format("\n\nYour game was saved. To go on, load slot %d, \"%s\".", slot, kRescueDescription);
+}
+
+void Engine::keepGame() {
+  if (!_heldGame) return;  // the player has done nothing yet
+  holdGame();
+  std::fprintf(stderr, "%s\n", Common::trim(rescueGame()).c_str());
 }
 
 // Loads or saves; a failure is shown.

@@ -59,12 +59,13 @@ public:
   Common::Error loadGameState(int slot);
   Common::Error saveGameState(int slot, const Common::String &description);
 
-  // What an error would cost the player: the game as it was before he last did something. The host holds it whenever
-  // the game can be saved then.
+  // What an error or a signal would cost the player: the game as it was before he last did something. The host holds it
+  // whenever the game can be saved then.
   void holdGame();
   void dropHeldGame() { _heldGame.reset(); }
   bool hasHeldGame() const { return _heldGame.has_value(); }
   Common::String rescueGame();  // what the player should know; a game that cannot be saved stays held
+  void keepGame();              // when the program is ended from outside: as it is now, or as it last could be saved
 
   // These pause the game while they ask. True: a game was loaded or saved.
   bool openMainMenuDialog();

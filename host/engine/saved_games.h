@@ -1,4 +1,4 @@
-// The slots of one edition of a game: the player's, and those for the last games that an error has ended.
+// The slots of one edition of a game: the player's, and those for the last games that were interrupted.
 // A file is the engine's stream, then the host's part, then its length and "KSAV".
 #pragma once
 

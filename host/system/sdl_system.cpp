@@ -93,12 +93,18 @@ Common::Point windowSizeFor(const Graphics::Surface &screen) {
   return {std::max<int>(kSmallestWindow.x, height * screen.w / screen.h), std::max<int>(kSmallestWindow.y, height)};
 }
 
+// Nobody can be asked: the terminal or the display is gone, or the machine shuts down.
+void keepGame() {
+  if (OSystem::exists() && OSystem::current().getEngine()) OSystem::current().getEngine()->keepGame();
+}
+
 }  // namespace
 
 SdlSystem::Library::Library() {
   SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // so only a signal gives SDL_QUIT
   SDL_Init(SDL_INIT_VIDEO);
   endOnHangup();
+  std::atexit(keepGame);  // the X library's way out when the display goes away
   if (hasDisplay()) return;
   SDL_Quit();
   error("There is no display to open a window on. To play without one, use --headless SCRIPT.");
@@ -203,7 +209,10 @@ void SdlSystem::collectEvents() {
 
 bool SdlSystem::handleWindowEvent(const SDL_Event &event) {
   if (event.type == SDL_WINDOWEVENT) _shown.reset();
-  _signalled |= event.type == SDL_QUIT;
+  if (event.type == SDL_QUIT) {
+    _signalled = true;
+    keepGame();
+  }
   if (event.type != SDL_KEYDOWN || event.key.keysym.sym != SDLK_RETURN || !(event.key.keysym.mod & KMOD_ALT))
     return false;
   if (event.key.repeat) return true;

@@ -341,7 +341,8 @@ TEST_F(Host, AnErrorKeepsTheGameAsItWasBeforeThePlayersLastStep) {
     });
     system.script().wait(5000).send({EventType::kKeyDown, 'x'});
     EXPECT_EQ(runner.run().code, Error::kReadingFailed);
-    EXPECT_THAT(system.messages.back(), AllOf(HasSubstr("Cannot go on\n"), HasSubstr("\"Saved before an error\"")));
+    EXPECT_THAT(system.messages.back(),
+                AllOf(HasSubstr("Cannot go on\n"), HasSubstr("\"Saved when the game was interrupted\"")));
     game.playersTurn = true;
     const int slot = SavedGames::kRescueSlot + error % 5;
     EXPECT_EQ(noteIn(slot), note);
@@ -349,7 +350,7 @@ TEST_F(Host, AnErrorKeepsTheGameAsItWasBeforeThePlayersLastStep) {
   }
   const Common::Array<GUI::SaveInfo> list = saves.list();
   ASSERT_EQ(list.size(), SavedGames::kSlots + 5u);
-  EXPECT_EQ(list.back().description, "Saved before an error");
+  EXPECT_EQ(list.back().description, "Saved when the game was interrupted");
   EXPECT_EQ(list.back().playTime / 60'000, 5u);
   for (int slot = 0; slot < SavedGames::kSlots; ++slot) EXPECT_EQ(noteIn(slot), textBytes("mine"));
 }

@@ -51,8 +51,14 @@ struct Window : testing::Test {
 struct GameToLose final : Engine {
   using Engine::Engine;
   Common::Error run() override { return {}; }
-  bool canSaveGameStateCurrently() const override { return true; }
-  Common::Error saveGameStream(Common::WriteStream &) override { return {}; }
+  bool canSaveGameStateCurrently() const override { return playersTurn; }
+  Common::Error saveGameStream(Common::WriteStream &stream) override {
+    stream.writeByte(step);
+    return {};
+  }
+
+  byte step = 0;
+  bool playersTurn = true;
 };
 
 TEST_F(Window, SoundsGoOnWhileTheGameIsBusy) {
@@ -158,6 +164,30 @@ TEST_F(Window, ClosingItInsideADialogAsksWhileThereIsAGameToLoseAndASignalNever)
   EXPECT_EQ(system.dialogs().chooseSlot(false, {}).kind, Answer::kQuit);
   EXPECT_TRUE(system.getEventManager().shouldQuit());
   system.dialogs().message("Nobody is there to close this");
+}
+
+TEST_F(Window, ASignalKeepsTheGameOnceThePlayerHasDoneSomething) {
+  GameToLose game(system);
+  const SavedGames saves(folder, "");
+  const auto receive = [&](int signal) {
+    raise(signal);
+    for (Common::Event event; system.getEventManager().pollEvent(event);) {
+    }
+  };
+  const auto stepIn = [&](int slot) { return saves.read(slot).value_or(SavedGames::Game()).stream; };
+  receive(SIGTERM);
+  EXPECT_TRUE(saves.list().empty());
+
+  game.holdGame();
+  game.step = 1;
+  receive(SIGHUP);
+  EXPECT_EQ(stepIn(SavedGames::kRescueSlot), Common::Array<byte>{1}) << "as it is now";
+
+  game.holdGame();
+  game.step = 2;
+  game.playersTurn = false;
+  receive(SIGTERM);
+  EXPECT_EQ(stepIn(SavedGames::kRescueSlot + 1), Common::Array<byte>{1}) << "as it last could be saved";
 }
 
 }  // namespace
