@@ -159,7 +159,7 @@ std::optional<Answer> SlotChooser::draw() {
   bool chosen = drawList() || enterPressed();
   drawDetails();
   if (_saving) {
-    if (focusesText) ImGui::SetKeyboardFocusHere();
+    if (focusesText) focusNextItem();
     ImGui::PushID(_selected);
     chosen |= textField("Description", _description, SavedGames::kLongestDescription);
     ImGui::PopID();
@@ -191,7 +191,7 @@ std::optional<Answer> ConsoleWindow::draw() {
   if (ImGui::GetScrollY() >= ImGui::GetScrollMaxY()) ImGui::SetScrollHereY(1);
   ImGui::EndChild();
 
-  if (!ImGui::IsAnyItemActive()) ImGui::SetKeyboardFocusHere();
+  if (!ImGui::IsAnyItemActive()) focusNextItem();
   bool open = !pressed(ImGuiKey_Escape);
   if (textField("", _line, kLongestLine)) {
     open = _debugger.execute(_line);

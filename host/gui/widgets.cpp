@@ -19,6 +19,12 @@ bool button(const char *label, float width, bool enabled) {
   return clicked;
 }
 
+// Dear ImGui 1.90, which Debian 13 has, finds the item only in the focused window, not from a list inside it.
+void focusNextItem() {
+  ImGui::SetWindowFocus();
+  ImGui::SetKeyboardFocusHere();
+}
+
 bool textField(const char *hint, Common::String &text, size_t longest) {
   Common::Array<char> buffer(longest + 1);
   text.copy(buffer.data(), longest);

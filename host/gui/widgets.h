@@ -10,6 +10,7 @@ bool pressed(int key, bool repeat = false);  // an ImGuiKey
 bool enterPressed();
 
 bool button(const char *label, float width, bool enabled = true);
+void focusNextItem();                                                    // gives it the keyboard
 bool textField(const char *hint, Common::String &text, size_t longest);  // true when the player presses Enter in it
 
 // A centred window over the dimmed game, for a scope.
